@@ -1,4 +1,4 @@
-// The actions of an event, as a tree that an author works by mouse and keys.
+// An event's actions, edited as a tree by mouse and keyboard.
 #include "game/editor/action_flow/flow_panel.h"
 
 #include "engine/assets/resources.h"
@@ -55,7 +55,7 @@ class ActionTrees : public FormAuthor {
   }
   static std::string status() { return window().txt_status->text(); }
 
-  // What is seen, one letter for each action or block: "I{T{W}E{}}".
+  // The visible rows, with one letter for each action or block: "I{T{W}E{}}".
   static std::string outline(const TreeNode& row) {
     std::string text;
     for (const auto& child : row.children()) {
@@ -66,7 +66,7 @@ class ActionTrees : public FormAuthor {
   }
   static std::string outline() { return outline(tree().root()); }
 
-  // The n-th row that begins like this. Share: 0 is its upper edge.
+  // A point on the n-th row whose text begins like this. `share`: 0 is the row's upper edge.
   static Vec2 placeOf(const std::string& label, int number = 0, float share = 0.5f) {
     for (const auto& row : tree().shown())
       if (Formatting::withoutTags(row->name).starts_with(label) && number-- == 0) {
@@ -79,7 +79,7 @@ class ActionTrees : public FormAuthor {
   static Vec2 middleOf(const engine::SceneObject& object) {
     return object.get<engine::RectTransform>()->onScreen().centre();
   }
-  // A click without the patience of hands.use.
+  // Clicks without waiting, unlike hands.use.
   void press(const std::string& name) {
     const auto found = Visitor::find(name);
     ASSERT_TRUE(found) << name << " is not shown";
@@ -99,7 +99,7 @@ class ActionTrees : public FormAuthor {
     game.run(0.1);
   }
   using FormAuthor::choose;
-  void choose(const std::string& item) {  // from the menu
+  void choose(const std::string& item) {  // from the context menu
     for (const auto& row : engine::findAll<engine::MenuRow>())
       if (row->text->text().starts_with(item)) {
         hands.point(middleOf(row->object()));
@@ -121,7 +121,7 @@ class ActionTrees : public FormAuthor {
     engine::input::fake::key("Left Ctrl", false);
     game.frame();
   }
-  // In the n-th dropdown of the open form.
+  // Selects an option in the n-th dropdown of the open form.
   void pick(int number, const std::string& option) {
     std::vector<engine::Ref<engine::ComboBox>> combos;
     for (const auto& combo : engine::findAll<engine::ComboBox>())
@@ -155,7 +155,7 @@ TEST_F(ActionTrees, takeEveryActionAndBlock) {
       const auto& roots = map().scenarioData.triggers[0]->actionFlowRoots;
       ASSERT_EQ(roots.size(), ++count);
       EXPECT_EQ(roots.back()->leafAction->type, item.actionType);
-      // From the second on, the line tells what an unfinished one lacks.
+      // From the second action on, the status line shows what an unfinished one lacks.
       EXPECT_EQ(status(), count == 1 ? "Action added: Wait"
                                      : "Action tree → step 2: Start Timer StartTimer has empty "
                                        "timer id.");
@@ -194,9 +194,9 @@ TEST_F(ActionTrees, areRearrangedByDragging) {
     const char* result;
   } drags[] = {
       {"Wait", "Then", 0.5f, "I{T{W}E{}}S{c{}d{}}"},
-      {"Wait", "case", 0.9f, "I{T{}E{}}S{c{W}d{}}"},    // after a case: into it
+      {"Wait", "case", 0.9f, "I{T{}E{}}S{c{W}d{}}"},    // after a case: goes into the case
       {"If", "default", 0.1f, "S{c{WI{T{}E{}}}d{}}"},   // above the default, too
-      {"Switch", "Else", 0.5f, "S{c{WI{T{}E{}}}d{}}"},  // not into itself
+      {"Switch", "Else", 0.5f, "S{c{WI{T{}E{}}}d{}}"},  // cannot go into itself
       {"Then", "default", 0.5f, "S{c{WI{T{}E{}}}d{}}"},
       {"Wait", "If", 0.5f, "S{c{WI{T{}E{}}}d{}}"},
       {"Wait", "If", 0.9f, "S{c{I{T{}E{}}W}d{}}"},
@@ -215,7 +215,7 @@ TEST_F(ActionTrees, areCopiedIntoAnotherEvent) {
   addWait();
   drag(placeOf("Wait"), placeOf("Else"));
   chooseOf("If", "Copy");
-  chooseOf("If", "Delete");  // it asks, for there is an action in it
+  chooseOf("If", "Delete");  // asks first, because the block has an action
   EXPECT_EQ(outline(), "I{T{}E{W}}");
   hands.use("question/btn_confirm");
   EXPECT_EQ(outline(), "");
@@ -264,7 +264,7 @@ TEST_F(ActionTrees, takeWhatTheirEditorChangesAsOneStep) {
   };
   type("5");
   add(QD_ActionFlowAddNodeChoice::Switch);
-  click("Switch");  // one editor at a time
+  click("Switch");  // only one editor can be open
   EXPECT_FALSE(Visitor::find("window_actionEditor"));
   tapWithCtrl("Z");
   EXPECT_FALSE(Visitor::find("flow_switch"));
@@ -279,16 +279,16 @@ TEST_F(ActionTrees, takeWhatTheirEditorChangesAsOneStep) {
   EXPECT_EQ(manager().HistoryIndex(), steps + 1);
   tapWithCtrl("Z");
   EXPECT_TRUE(saved() == before);
-  type("3");  // the editor goes on with what there is now
+  type("3");  // the editor now changes the restored action
   EXPECT_EQ(manager().HistoryIndex(), steps + 1);
   EXPECT_NE(wait()->floatParam, 1);
   tapWithCtrl("Z");
   tapWithCtrl("Z");
   EXPECT_EQ(outline(), "");
-  EXPECT_FALSE(Visitor::find("window_actionEditor/text_row"));  // nothing is left to edit
+  EXPECT_FALSE(Visitor::find("window_actionEditor/text_row"));  // the action no longer exists
 }
 
-// Or what is changed there would go into an event that nobody sees.
+// Otherwise, changes to the condition would go into an event that is no longer shown.
 TEST_F(ActionTrees, closeTheirConditionWithTheirEvent) {
   add(QD_ActionFlowAddNodeChoice::If);
   click("If");
@@ -304,7 +304,7 @@ TEST_F(ActionTrees, setUpASwitchInAForm) {
     map().scenarioData.variables.push_back(
         std::make_shared<QD_ScenarioVariable>(QD_ScenarioVariable{id, type}));
   click("Switch");
-  EXPECT_EQ(shown(inPlayersLanguage("Переменная для switch")), "");  // none is chosen yet
+  EXPECT_EQ(shown(inPlayersLanguage("Переменная для switch")), "");  // none selected yet
   pick(1, "stage");
   press("flow_switch/Btn_Close");
   addWait();
@@ -321,7 +321,7 @@ TEST_F(ActionTrees, setUpASwitchInAForm) {
   click("Switch");
   press("flow_switch/switch_row/value");
   hands.type("07");
-  press("flow_switch/Button1");  // the next number; it also ends the typing
+  press("flow_switch/Button1");  // adds a case with the next number, and ends typing
   EXPECT_EQ(cases(), "stage: 7*,8,");
   press("flow_switch/switch_row/down");
   EXPECT_EQ(cases(), "stage: 8,7*,");
@@ -330,7 +330,7 @@ TEST_F(ActionTrees, setUpASwitchInAForm) {
   hands.type("door");
   tap("Return");
   EXPECT_EQ(cases(), "name: door,7*,");
-  pick(1, "stage");  // which is never "door"
+  pick(1, "stage");  // which can never be "door"
   EXPECT_EQ(cases(), "name: door,7*,");
   hands.use("question/btn_confirm");
   EXPECT_EQ(cases(), "stage: ,7*,");
@@ -341,11 +341,11 @@ TEST_F(ActionTrees, setUpASwitchInAForm) {
     tapWithCtrl("Z");
     EXPECT_EQ(cases(), expected);
   }
-  press("flow_switch/Button1");  // the form goes on with what there is now
+  press("flow_switch/Button1");  // the form now changes the restored switch
   EXPECT_EQ(cases(), "stage: 0*,1,");
 }
 
-// As the form looks whose template lacks the row of a branch.
+// As if the form's template had no row for a case.
 TEST_F(ActionTrees, setUpASwitchWithoutRowsOfItsOwn) {
   add(QD_ActionFlowAddNodeChoice::Switch);
   addWait();
@@ -359,7 +359,7 @@ TEST_F(ActionTrees, setUpASwitchWithoutRowsOfItsOwn) {
       text += block->matchConstant + (block->children.empty() ? "," : "*,");
     return text;
   };
-  tapWithCtrl("Z");  // the form is made anew
+  tapWithCtrl("Z");  // rebuilds the form
   tapWithCtrl("Y");
   type("Value of the case", "5");
   EXPECT_EQ(cases(), "5*,");
@@ -446,7 +446,7 @@ TEST_F(ActionTrees, countTheRoundsOfALoop) {
   for (int i = 0; i < 3; ++i) tapWithCtrl("Z");
   EXPECT_EQ(rounds(), 1);
   EXPECT_EQ(shown("Times"), "1");
-  tapWithCtrl("Z");  // the loop itself
+  tapWithCtrl("Z");  // undoes adding the loop
   EXPECT_FALSE(has("Times"));
 }
 
@@ -457,7 +457,7 @@ TEST_F(ActionTrees, askWhatAnAuthorWantsToKnow) {
   add(QD_ActionFlowAddNodeChoice::If);
   add(QD_ActionFlowAddNodeChoice::LoopWhile);
   const auto roots = [] { return map().scenarioData.triggers[0]->actionFlowRoots; };
-  roots()[0]->ifConditions.clear();  // a map may come so
+  roots()[0]->ifConditions.clear();  // as in a damaged map
   const std::string before = saved();
   for (const char* block : {"If", "Loop"}) {
     click(block);
@@ -466,7 +466,7 @@ TEST_F(ActionTrees, askWhatAnAuthorWantsToKnow) {
     type("Value:", "12");
   }
   tapWithCtrl("Z");
-  type("Value:", "12");  // the editor goes on with what there is now
+  type("Value:", "12");  // the editor now changes the restored condition
   const std::string after = saved();
   for (const auto& conditions : {roots()[0]->ifConditions, roots()[1]->loopWhileConditions}) {
     ASSERT_EQ(conditions.size(), 1u);
@@ -474,7 +474,7 @@ TEST_F(ActionTrees, askWhatAnAuthorWantsToKnow) {
     EXPECT_EQ(conditions[0]->variableId, "gold");
     EXPECT_EQ(conditions[0]->compareValue, "12");
   }
-  hands.use("conditionWindow/delete");  // with its loop, as the question says
+  hands.use("conditionWindow/delete");  // also deletes the loop, as the question says
   EXPECT_TRUE(question().starts_with("Delete \"Loop While ([Global] gold Greater 12)\"?"))
       << question();
   hands.use("question/btn_confirm");
@@ -486,7 +486,7 @@ TEST_F(ActionTrees, askWhatAnAuthorWantsToKnow) {
   EXPECT_TRUE(saved() == before);
 }
 
-// What a new condition or action begins with is there, and fits.
+// New conditions and actions start with values that exist and fit.
 TEST_F(ActionTrees, beginWithoutAMistake) {
   using Value = QD_ScenarioVariable::ValueTypes;
   const auto mistake = [] {
@@ -498,7 +498,7 @@ TEST_F(ActionTrees, beginWithoutAMistake) {
     map().scenarioData.triggers[0]->actionFlowRoots.clear();
     auto& variables = map().scenarioData.variables;
     variables.clear();
-    // Another type stands between the two.
+    // The variable between the two has another type.
     for (const Value value : {Value(type.value), Value((type.value + 1) % 7), Value(type.value)})
       variables.push_back(std::make_shared<QD_ScenarioVariable>(
           QD_ScenarioVariable{"v" + std::to_string(variables.size()), value}));
@@ -507,7 +507,7 @@ TEST_F(ActionTrees, beginWithoutAMistake) {
     choose("Compare source:", "Variable");
     EXPECT_EQ(mistake(), "");
     EXPECT_EQ(shown("Right variable:"), "v2");
-    choose("Variable:", "v1");  // the right one no longer fits
+    choose("Variable:", "v1");  // the right variable no longer fits
     EXPECT_EQ(mistake(), "");
     choose("Condition type:", "Properties of a creature");
     EXPECT_EQ(mistake(), "");

@@ -1,4 +1,4 @@
-// An author sets up actions: every type, by mouse and keyboard.
+// Setting up actions of every type by mouse and keyboard.
 #include <filesystem>
 
 #include "engine/assets/resources.h"
@@ -94,7 +94,7 @@ class ActionForms : public FormAuthor {
 
 }  // namespace
 
-// Whoever only looks at an action changes nothing.
+// Opening an action's form must not change the action.
 TEST_F(ActionForms, leaveEveryBuiltInMapAsItIs) {
   int seen = 0;
   for (const auto& file : std::filesystem::directory_iterator("content/Maps")) {
@@ -125,7 +125,7 @@ TEST_F(ActionForms, setWhatEachTypeNeeds) {
   struct Row {
     const char *label, *value;
     enum { Chosen, Typed } how = Chosen;
-    const char* shown = nullptr;  // afterwards; none: as it was set
+    const char* shown = nullptr;  // shown when opened again; null: `value`
   };
   struct Case {
     const char* type;
@@ -246,7 +246,7 @@ TEST_F(ActionForms, setWhatEachTypeNeeds) {
     for (const char* part : stored) EXPECT_NE(text.find(part), text.npos) << part;
     open(event, action);
     for (const Row& row : rows)
-      if (has(row.label))  // new ids are offered by another one now
+      if (has(row.label))  // new ids are now offered by another row
         EXPECT_EQ(shown(row.label), row.shown ? row.shown : row.value) << row.label;
     done.insert(action->type);
     addEvent()->actionFlowRoots = QD_ActionFlowSerialization::CloneRoots(event->actionFlowRoots);
@@ -262,7 +262,7 @@ TEST_F(ActionForms, setWhatEachTypeNeeds) {
   EXPECT_EQ(flows(), before);
 }
 
-// Whoever chooses a type, also the same one, begins it anew.
+// Selecting a type resets the action, even if the type was selected before.
 TEST_F(ActionForms, giveATypeItsDefaults) {
   const auto event = addEvent();
   QD_ActionData& action = *event->actionFlowRoots[0]->leafAction;
@@ -284,7 +284,7 @@ TEST_F(ActionForms, giveATypeItsDefaults) {
   EXPECT_TRUE(action.scenarioObjectiveCompleted);
 }
 
-// What a form shows as chosen is stored, too.
+// Whatever a form shows as selected must also be saved.
 TEST_F(ActionForms, offerTheCommandsOfTheChosenObject) {
   openMap("TollHouse");
   const auto event = addEvent();
@@ -297,15 +297,15 @@ TEST_F(ActionForms, offerTheCommandsOfTheChosenObject) {
   choose("Object:", "Door");
   EXPECT_EQ(shown("Command:"), "Door: Close");
   EXPECT_EQ(action->editObjectCommandId, "door.close");
-  choose("Object:", "Gong");  // which has none
+  choose("Object:", "Gong");  // has no commands
   EXPECT_EQ(action->editObjectCommandId, "");
-  choose("Object source:", "Variable");  // which may come to mean the door
+  choose("Object source:", "Variable");  // the variable may refer to the door
   EXPECT_EQ(shown("Command:"), "Door: Close");
   choose("Object source:", "On Map");
 
   choose("Operation:", "Edit Properties");
   press("Open object properties");
-  EXPECT_FALSE(has("Label"));  // the name of the object itself
+  EXPECT_FALSE(has("Label"));  // which would be the object's own name
   hands.use("objectProperties/Btn_Close");
 }
 
@@ -324,7 +324,7 @@ TEST_F(ActionForms, changeOnlyWhatIsChangedInACreature) {
   choose("Operation:", "Edit Properties");
   press("Open creature properties");
   EXPECT_EQ(shown("Faction"), "Human");
-  EXPECT_FALSE(has("Group for events"));  // the scenario's group is the action's
+  EXPECT_FALSE(has("Group for events"));  // the action has its own group setting
   hands.use("creatureProperties/Btn_Close");
   EXPECT_FALSE(changes.creaturePropertiesConfigured);
   EXPECT_TRUE(changes.hasLoot());
@@ -354,7 +354,7 @@ TEST_F(ActionForms, keepWhatIsTypedWhenSomethingElseIsPressed) {
   open(event, first);
   edit("Message Text:");
   hands.type("Run");
-  choose("Animation:", "PingPong");  // at once: the first press opens it
+  choose("Animation:", "PingPong");  // clicked while typing: the first click opens it
   EXPECT_EQ(first->stringParam, "Run");
   EXPECT_EQ(first->showMessageAnimation, QD_ShowMessageAnimation::PingPong);
   edit("Message Text:");
@@ -391,7 +391,7 @@ TEST_F(ActionForms, storeAConstantAsItsVariableNeedsIt) {
     choose("Variable:", variable);
     EXPECT_EQ(action->value, stored) << variable;
   }
-  // Only numbers can be reckoned with.
+  // Calculations are only possible with numbers.
   choose("Variable:", "gold");
   choose("Operation:", "Multiply");
   choose("Variable:", "speed");
@@ -402,11 +402,11 @@ TEST_F(ActionForms, storeAConstantAsItsVariableNeedsIt) {
   EXPECT_EQ(action->variableOperation, QD_VariableOperationTypes::Set);
   choose("Value Source:", "Variable");
   EXPECT_EQ(action->rightVariableId, "name");
-  choose("Source Scope:", "Local");  // which has none
+  choose("Source Scope:", "Local");  // has no variables
   EXPECT_EQ(action->rightVariableId, "");
 }
 
-// Without dropdowns.
+// Without dropdowns, names are typed.
 TEST_F(ActionForms, takeTypedNames) {
   addVariables({{"gold", Value::Int}, {"speed", Value::Float}});
   const auto event = addEvent();

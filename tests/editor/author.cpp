@@ -30,7 +30,7 @@ void Author::makeMap() {
 }
 
 void Author::openMap(const std::string& name) {
-  if (Visitor::find("newMapWindow")) makeMap();  // nobody asks for one any more
+  if (Visitor::find("newMapWindow")) makeMap();  // so that its window closes
   const std::string path = std::string(InEditor_System::Path_MapsFolder) + "/" + name + ".qdm";
   engine::files::write(path, engine::resources::find<engine::TextAsset>("Maps/" + name)->text);
   ASSERT_TRUE(system().LoadFile_Function(path));

@@ -13,30 +13,30 @@ class InEditor_Manager;
 class InEditor_System;
 class QuarrydeepMap;
 
-// The map editor, open and worked by mouse and keyboard alone.
+// The open map editor, used only by mouse and keyboard.
 class Author : public testing::Test {
  protected:
-  explicit Author(const std::string& dataFolder = {});  // empty: it lasts as long as the game
+  explicit Author(const std::string& dataFolder = {});  // empty: deleted when the game ends
   ~Author() override;
 
-  void makeMap();                         // by the window that asks for it
-  void openMap(const std::string& name);  // one that comes with the game
-  void tap(const std::string& key);       // pressed and let go, with time for both
+  void makeMap();                         // in the window for new maps
+  void openMap(const std::string& name);  // one of the game's maps
+  void tap(const std::string& key);       // presses and releases it
   void drawAt(engine::Vec2 cell);
   engine::Vec2 onScreen(engine::Vec2 cell) const;
 
   static InEditor_System& system();
   static InEditor_Manager& manager();
   static QuarrydeepMap& map();
-  static std::string saved();  // what a file would hold of it, without the time
+  static std::string saved();  // the map as it would be saved, without the time
   static std::string withoutTime(const std::string& file);
 
   struct Palette {
     const char* tab;
     engine::Ref<engine::Dropdown> kinds;
-    engine::Ref<engine::SceneObject> entries;  // of the chosen kind
+    engine::Ref<engine::SceneObject> entries;  // of the selected kind
   };
-  static std::vector<Palette> palettes();  // without that of tiles
+  static std::vector<Palette> palettes();  // without the tiles
 
   engine::Game game;
   Visitor hands{Visitor::With::Mouse};

@@ -26,7 +26,7 @@ class EditorLists : public testing::Test {
   Tools::Template a = engine::createObject("a"), b = engine::createObject("b"),
                   c = engine::createObject("c"), otherA = engine::createObject("a");
 
-  // What was said since the last question.
+  // Counts the log's lines with this text.
   static int said(const std::string& text) {
     int times = 0;
     for (const auto& line : engine::log::recent()) times += line.text.find(text) != text.npos;
@@ -38,7 +38,7 @@ TEST_F(EditorLists, tellWhereTheyDisagree) {
   const Templates traps{a, b, a, nullptr}, other{a, c};
   EXPECT_EQ(Tools::RunObjectsDbCheck("Tag", {a, b, nullptr, otherA}, "db",
                                      {{"Traps", &traps}, {"Other", &other}, {"Lost", nullptr}}),
-            4);  // a twice, a in both, otherA in none, c too many
+            4);  // a is listed twice and in both, otherA nowhere, and c is not in the database
   for (const char* line : {"Дубликат в категории 'Traps': 'a' (индекс 2).",
                            "нескольких категориях: 'a' — Traps, Other.", "db[2] — null.",
                            "ни в одной категории: 'a' (индекс 3).",
@@ -48,7 +48,7 @@ TEST_F(EditorLists, tellWhereTheyDisagree) {
   EXPECT_EQ(Tools::RunObjectsDbCheck("Tag", {a, c}, "db", {{"Other", &other}}), 0);
 }
 
-// Also for developers: it prints what is wrong with the palettes.
+// Prints what is wrong with the palettes, for developers.
 TEST_F(EditorLists, ofTheGameAgree) {
   const auto editor = engine::resources::find<InEditor_Manager>("DB/MapPalettes");
   auto& tools = engine::spawn(engine::Ref(&editor->object()))->add<InEditorTools_Manager>();
@@ -110,7 +110,7 @@ TEST_F(EditorLists, showEachThingByAPictureOfItsOwn) {
   const auto editor = engine::resources::find<InEditor_Manager>("DB/MapPalettes");
   editor->ObjectsDecorations = PrefabsDatabase::Instance()->GetPrefabs();
   for (int i = 0; i < int(QD_ScenarioObjectCategory::All); ++i) {
-    std::map<std::pair<std::string, float>, std::string> shown;  // by picture and size
+    std::map<std::pair<std::string, float>, std::string> shown;  // names by picture and size
     for (const auto& model : Objects::GetTemplates(editor, QD_ScenarioObjectCategory(i))) {
       const auto own = model->get<InEditor_ObjCustomProps>();
       const auto picture = Objects::TryGetSpriteFromTemplate(model);

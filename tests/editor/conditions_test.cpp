@@ -1,4 +1,4 @@
-// An author sets up conditions: every type, by mouse and keyboard.
+// Setting up conditions of every type by mouse and keyboard.
 #include <filesystem>
 
 #include "engine/assets/resources.h"
@@ -42,7 +42,7 @@ class Conditions : public FormAuthor {
     map().scenarioData.variables.push_back(variable);
   }
 
-  // As the window of the event does.
+  // Opens the form as the event's window does.
   void open(const Event& event, const Condition& condition) {
     const auto variables = [event](QD_VariableScopes scope) {
       return scope == QD_VariableScopes::Global ? map().scenarioData.variables
@@ -118,7 +118,7 @@ TEST_F(Conditions, areSetUpByHand) {
   struct Row {
     const char *label, *value;
     enum { Chosen, Typed } how = Chosen;
-    const char* shown = nullptr;  // afterwards; none: as it was set
+    const char* shown = nullptr;  // shown when opened again; null: `value`
   };
   constexpr auto Typed = Row::Typed;
   const struct {
@@ -184,7 +184,8 @@ TEST_F(Conditions, areSetUpByHand) {
   }
 }
 
-// Who only looks changes nothing. A change can ask for more, which gets the first that there is.
+// Opening the form changes nothing. Only when something is changed, missing values are set to the
+// first available option.
 TEST_F(Conditions, chooseWhatTheyLackWhenTheyAreChanged) {
   addVariable("gold", Value::Int);
   const auto event = std::make_shared<QD_TriggerData>();
@@ -217,7 +218,7 @@ TEST_F(Conditions, chooseWhatTheyLackWhenTheyAreChanged) {
   choose("Variable scope:", "Local");
   choose("Variable scope:", "Global");
   EXPECT_EQ(condition->objectStateCompareVariableId, "door");
-  choose("Variable scope:", "Local");  // which has no such variable
+  choose("Variable scope:", "Local");  // has no such variable
   EXPECT_EQ(condition->objectStateCompareVariableId, "");
 }
 
@@ -229,7 +230,7 @@ TEST_F(Conditions, takeTheirObjectFromTheMap) {
   const auto condition = std::make_shared<QD_ConditionData>();
   condition->type = Types::ObjectStateCompare;
   open(event, condition);
-  EXPECT_EQ(condition->objectStateCompareObjectId, "");  // none was chosen yet
+  EXPECT_EQ(condition->objectStateCompareObjectId, "");  // none selected yet
   press("Object:", "pick");
   EXPECT_FALSE(Visitor::find("conditionWindow"));
   const auto thing = engine::findAll<UniqueObjOnScene>().front();

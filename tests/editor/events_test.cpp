@@ -1,4 +1,4 @@
-// The scenario window: its events, their folders, and what they wait for.
+// The scenario window: its events, their folders and triggers.
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
@@ -91,7 +91,7 @@ TEST_F(Events, areMadeNamedPutIntoFoldersAndDeleted) {
     hands.use("btn_createEvent");
     write("titleRow/value", title);
   }
-  hands.use("btn_createFolder");  // what is typed still belongs to C
+  hands.use("btn_createFolder");  // the text being typed still belongs to C
   write("titleRow/value", "F");
   hands.press("Return");
   EXPECT_EQ(outline(scenario().eventTree), "A,B,C,F()");
@@ -101,9 +101,9 @@ TEST_F(Events, areMadeNamedPutIntoFoldersAndDeleted) {
   drop("B", "F");
   drop("C", "A", 0.9f);
   EXPECT_EQ(outline(scenario().eventTree), "C,A,F(B,)");
-  drop("C", "B");  // events hold nothing
+  drop("C", "B");  // events cannot contain others
   EXPECT_EQ(outline(scenario().eventTree), "A,F(B,C,)");
-  EXPECT_EQ(scenario().triggers[1]->title, "B");  // they are tried in this order
+  EXPECT_EQ(scenario().triggers[1]->title, "B");  // the order in which they are checked
 
   select("F");
   hands.use("btn_deleteEvent");
@@ -121,7 +121,7 @@ TEST_F(Events, areMadeNamedPutIntoFoldersAndDeleted) {
 TEST_F(Events, areNamedAsTheirAuthorSays) {
   const struct {
     std::string title, shown;
-  } cases[] = {{"Отмена", "Отмена"},  // the editor has a translation for its own button
+  } cases[] = {{"Отмена", "Отмена"},  // the editor translates this word on its own button
                {"Событие на мосту", "Событие на мосту"},
                {"Событие 3", "Event 3"},
                {"", "Event"}};
@@ -143,7 +143,7 @@ TEST_F(Events, areNamedAsTheirAuthorSays) {
   }
 }
 
-// Each mistake at the place where its author finds it, and nothing else marked as wrong.
+// Each mistake is reported where it can be found, and nothing else is marked as wrong.
 TEST_F(Events, tellWhereTheirMistakeIs) {
   using Condition = std::shared_ptr<QD_ConditionData>;
   const struct {
@@ -192,7 +192,7 @@ TEST_F(Events, tellWhereTheirMistakeIs) {
       EXPECT_NE(window().txt_status->text().find(place), std::string::npos)
           << window().txt_status->text();
       window().SetStatus("Something else");
-      select("The fair");  // it is the selected one already
+      select("The fair");  // which is already selected
     }
     const auto& rows = conditions.root().children();
     for (std::size_t i = 0; i < rows.size(); ++i)
@@ -243,7 +243,7 @@ TEST_F(Events, areThoseOfTheMapThatIsOpen) {
   EXPECT_EQ(scenario().triggers.size(), before + 1);
 }
 
-// They are no steps of the history, which would tell that the map has changed.
+// Titles are not in the undo history, so it doesn't show that the map has changed.
 TEST_F(Events, areInTheBackupWhenAnotherMapOpens) {
   makeMap();
   openWindow();
@@ -251,7 +251,7 @@ TEST_F(Events, areInTheBackupWhenAnotherMapOpens) {
   write("titleRow/value", "Splash");
   hands.use("scenarioWindow/Btn_Close");
   makeMap();
-  hands.use("question/btn_third");  // he does not save it
+  hands.use("question/btn_third");  // does not save it
   EXPECT_TRUE(scenario().triggers.empty());
   engine::scenes::load("EDITOR_Scene_New");  // as after a crash
   game.run(0.5);
@@ -337,14 +337,14 @@ TEST_F(Events, haveTheParameterOfTheirType) {
     EXPECT_EQ(bool(Visitor::find("row_eventStringParam")), type.isTyped) << type.name;
   }
 
-  // A new timer is typed for one event, not for the next that is selected.
+  // The row for a new timer must disappear when another event is selected.
   for (int i = 0; i < 2; ++i)
     scenario().triggers.at(std::size_t(i))->eventData = {QD_EventData::EventTypes::OnTimerElapsed,
                                                          "flood"};
   window().SelectTriggerByIndex(0);
   game.run(0.4);
   choose("row_eventVariableParam/combo", "— new");
-  write("row_eventStringParam/value", " wave ");  // as the action that starts it does
+  write("row_eventStringParam/value", " wave ");  // trimmed, as in the timer's action
   hands.press("Return");
   EXPECT_EQ(scenario().triggers[0]->eventData.stringParam, "wave");
   window().SelectTriggerByIndex(1);
@@ -355,7 +355,7 @@ TEST_F(Events, ofBuiltInMapsAreNotChangedByLookingAtThem) {
   for (const char* name : {"AstronomersHouse", "CuratorsHall", "DrownedChapel", "FloodedWell",
                            "GrubnaksRing", "TollHouse"}) {
     open(name);
-    // These repairs are meant; the window has also given every event a place in the tree.
+    // These repairs are intended. By now, the window has also added every event to the tree.
     for (const auto& trigger : scenario().triggers)
       QD_ScenarioEventContext::SyncLocalVariablesForTrigger(*trigger);
     const std::string before = saved();

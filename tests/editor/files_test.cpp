@@ -1,4 +1,4 @@
-// No map is lost: files, backups, and trying a map out.
+// Saving, loading, backups and test play. No map may get lost.
 #include <filesystem>
 
 #include "engine/assets/resources.h"
@@ -38,7 +38,7 @@ class MapFiles : public TileAuthor {
     hands.use("catacombsWall [1]");
     drawAt({22.f + float(drawn++), 22});
   }
-  // A problem on purpose: the log may tell of it.
+  // Expects errors in the log, caused by the test on purpose.
   static void expectErrors() {
     EXPECT_GT(engine::log::count(Level::Error), 0);
     engine::log::forget();
@@ -51,13 +51,13 @@ class MapFiles : public TileAuthor {
 TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
   EXPECT_FALSE(system().btn_SaveFile->interactable());
   makeMap();
-  EXPECT_EQ(manager().MapManifestBaseLanguage, "en");  // its author's
-  hands.use("saveMap");                                // it has no name yet
+  EXPECT_EQ(manager().MapManifestBaseLanguage, "en");  // the editor's language
+  hands.use("saveMap");  // asks nothing, because the map has no name yet
   EXPECT_TRUE(files::exists(pathOf("New Map.qdm")));
   const std::string before = saved();
 
   hands.use("saveMap");
-  hands.use("saveWindow/save");  // its own file
+  hands.use("saveWindow/save");  // overwrites its own file
   EXPECT_FALSE(Visitor::find("saveWindow"));
 
   files::write(pathOf("Tomb.qdm"), "of another map");
@@ -88,7 +88,7 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
   EXPECT_EQ(saved(), before);
 }
 
-// By the author's clock, three hours ahead.
+// In local time, which is three hours ahead.
 TEST_F(MapFiles, areListedWithTheTimeOfTheirSaving) {
   const engine::OnExit restore([] { unsetenv("TZ"), tzset(); });
   setenv("TZ", "HERE-3", 1), tzset();
@@ -114,7 +114,7 @@ TEST_F(MapFiles, surviveWhatGoesWrong) {
   const std::string before = saved(), whole = chapel->text;
   const auto open = manager().CurrentMap;
 
-  // Half a file, and one whose map is nonsense
+  // Half a file, an empty one, and one without layers.
   std::string empty = whole;
   empty.replace(empty.find("\"layers\": ["), 11, "\"layres\": [");
   for (const std::string& text : {whole.substr(0, whole.size() / 2), std::string("{}"), empty}) {
@@ -126,7 +126,7 @@ TEST_F(MapFiles, surviveWhatGoesWrong) {
   }
   EXPECT_EQ(system().currentMapPath(), pathOf("Chapel.qdm"));
 
-  // A folder in the way stands for a full disk.
+  // A folder of the same name makes writing fail, like a full disk.
   fs::create_directories(files::dataFolder() + "/" + pathOf("Full.qdm/x"));
   hands.use("saveMap");
   hands.use("saveWindow/fileName");
@@ -152,7 +152,7 @@ TEST_F(MapFiles, haveFiveBackupsInTurn) {
   }
   EXPECT_FALSE(system().mapWasSavedBefore());
 
-  // One that cannot be read is no reason to write over the others.
+  // An unreadable backup must not lead to overwriting the others.
   files::write(pathOf("_backup1.qdm"), "{");
   engine::scenes::load("EDITOR_Scene_New");
   game.run(0.5);
@@ -162,10 +162,10 @@ TEST_F(MapFiles, haveFiveBackupsInTurn) {
   EXPECT_EQ(files::read(pathOf("_backup1.qdm")), "{");
 }
 
-// Only the answer "Discard" leaves it to the backups.
+// Only the answer "Discard" drops changes, and they remain in the backups.
 TEST_F(MapFiles, areNotDroppedWithoutAQuestion) {
   makeMap();
-  makeMap();  // nothing was drawn
+  makeMap();  // asks nothing, because nothing was drawn
   files::write(pathOf("Toll.qdm"),
                engine::resources::find<engine::TextAsset>("Maps/TollHouse")->text);
   for (const bool hasFile : {false, true}) {
@@ -187,7 +187,7 @@ TEST_F(MapFiles, areNotDroppedWithoutAQuestion) {
     tryToLeave(nullptr);
     EXPECT_EQ(manager().CurrentMap, open);
     EXPECT_TRUE(
-        Visitor::find(hasFile ? "loadWindow" : "newMapWindow"));  // Escape closes one window
+        Visitor::find(hasFile ? "loadWindow" : "newMapWindow"));  // Escape closes only the question
     tryToLeave("question/btn_confirm");
     EXPECT_NE(manager().CurrentMap, open);
     EXPECT_TRUE(system().LoadFile_Function(pathOf("New Map.qdm")));
@@ -206,7 +206,7 @@ TEST_F(MapFiles, areNotLeftWithoutAQuestion) {
   makeMap();
   draw();
   const std::string first = saved();
-  leave("question/btn_third");  // it has no file to go back to
+  leave("question/btn_third");  // without a file, the backup is restored
   EXPECT_TRUE(saved() == first);
   leave("question/btn_confirm");
   EXPECT_TRUE(saved() == first);
@@ -214,7 +214,7 @@ TEST_F(MapFiles, areNotLeftWithoutAQuestion) {
 
   draw();
   const std::string second = saved();
-  hands.use("saveMap");  // he changes his mind
+  hands.use("saveMap");  // then goes back to the editor
   hands.use("exit");
   hands.use("question/btn_cancel");
   EXPECT_TRUE(saved() == second);
@@ -277,7 +277,7 @@ TEST_F(MapFiles, areOfferedAnewWhenTheNewestIsLost) {
   }
 }
 
-// The editor's warnings are errors in the log.
+// The editor's warnings are errors in the log, so they would fail the test.
 TEST_F(MapFiles, areNotChangedByOpeningThem) {
   for (const char* name : {"AstronomersHouse", "CuratorsHall", "DrownedChapel", "FloodedWell",
                            "GrubnaksRing", "TollHouse"}) {
@@ -285,7 +285,7 @@ TEST_F(MapFiles, areNotChangedByOpeningThem) {
     makeMap();
     EXPECT_FALSE(Visitor::find("question")) << name;
   }
-  // It does not tell when it was made.
+  // A map without its creation date.
   std::string toll = *files::read(pathOf("TollHouse.qdm"));
   files::write(pathOf("Toll.qdm"), toll.replace(toll.find("createdAtUtc"), 7, "unknown"));
   EXPECT_TRUE(system().LoadFile_Function(pathOf("Toll.qdm")));
@@ -301,13 +301,13 @@ TEST_F(MapFiles, takeTheirMovedThingsAlong) {
   tap("Q");
   drawAt({20, 22});
   ASSERT_EQ(manager().SelectedObjects.size(), 1u);
-  tap("Up");  // it moves
+  tap("Up");  // the objects start to move
   game.run(1);
   makeMap();
   hands.use("question/btn_third");
 }
 
-// The program is killed after a map was saved: the backup is older.
+// The game is killed after a map was saved, so the backup is older than the file.
 TEST_F(MapFiles, comeBackAsTheyWereSaved) {
   makeMap();
   hands.use("saveMap");
@@ -328,7 +328,7 @@ TEST_F(MapFiles, comeBackAsTheyWereSaved) {
   EXPECT_FALSE(files::exists(pathOf("High.qdm")));
 }
 
-// A backup has it, and it does not come back as the map that was opened.
+// The backup keeps the changes, and must not be mistaken for the map that was opened next.
 TEST_F(MapFiles, keepWhatWasNotSavedWhenAnotherMapOpens) {
   makeMap();
   hands.use("saveMap");
@@ -362,7 +362,7 @@ TEST_F(MapFiles, areBackedUpWhileTheirAuthorIsElsewhere) {
       << "overwritten by a later backup";
 }
 
-// A folder in the way stands for a full disk.
+// A folder of the same name makes writing fail, like a full disk.
 TEST_F(MapFiles, stayOpenWhenNoBackupCanBeWritten) {
   makeMap();
   draw();
@@ -378,19 +378,19 @@ TEST_F(MapFiles, stayOpenWhenNoBackupCanBeWritten) {
   EXPECT_NE(textOf("saveWindow/warning").find("disk full"), std::string::npos);
   EXPECT_EQ(saved(), before);
 
-  EXPECT_FALSE(system().Autosaving());                   // the author leaves
-  FileBasedPrefs::SetString(keys::customMapDATA, "{}");  // and plays another map
+  EXPECT_FALSE(system().Autosaving());                   // the editor is closed
+  FileBasedPrefs::SetString(keys::customMapDATA, "{}");  // and another map is played
   fs::remove_all(files::dataFolder() + "/" + pathOf("_backup1.qdm"));
   for (int visit : {1, 2}) {
     engine::scenes::load("EDITOR_Scene_New");
     game.run(0.5);
     ASSERT_TRUE(manager().CurrentMap) << visit;
     EXPECT_TRUE(saved() == before) << visit;
-    openMap("TollHouse");  // there is room for a backup again
+    openMap("TollHouse");  // backups are possible again
   }
 }
 
-// The oldest backup makes room for the map that was open.
+// The map that was open replaces the oldest backup, which is the one being opened.
 TEST_F(MapFiles, areNotLostWhenABackupIsOpened) {
   makeMap();
   system().Autosaving();
@@ -407,7 +407,7 @@ TEST_F(MapFiles, areNotLostWhenABackupIsOpened) {
   EXPECT_TRUE(saved() == oldest);
 }
 
-// To overwrite a file is allowed for one map, not for all that come after it.
+// Permission to overwrite a file is only valid for one map.
 TEST_F(MapFiles, areNotWrittenOverByTheNextNewOne) {
   makeMap();
   hands.use("saveMap");
@@ -438,7 +438,7 @@ TEST_F(MapFiles, comeBackFromPlay) {
     game.run(1);
     hands.press("Escape");
     game.run(0.5);
-    hands.use("BtnLeave");  // asks nothing
+    hands.use("BtnLeave");  // without a question
     ASSERT_TRUE(arrivesAt("EDITOR_Scene_New"));
     game.run(0.5);
     ASSERT_TRUE(manager().CurrentMap);
@@ -450,13 +450,13 @@ TEST_F(MapFiles, comeBackFromPlay) {
   }
 }
 
-// A friend's new version has been copied into the folder meanwhile.
+// Meanwhile, another version of the map was copied into the folder.
 TEST_F(MapFiles, areNotReplacedWhenSomebodyElseHasChangedThem) {
   makeMap();
   hands.use("saveMap");
   hands.use("saveMap");
   hands.use("saveWindow/save");
-  EXPECT_FALSE(Visitor::find("saveWindow"));  // it is as it was saved
+  EXPECT_FALSE(Visitor::find("saveWindow"));  // the file has not changed since it was saved
   files::write(pathOf("New Map.qdm"), "a friend's");
   draw();
   hands.use("test");
@@ -477,7 +477,7 @@ TEST_F(MapFiles, areNotReplacedWhenSomebodyElseHasChangedThem) {
   EXPECT_NE(files::read(pathOf("New Map.qdm")), "a friend's");
 }
 
-// Made by a friend whose game is newer.
+// A map from a newer version of the game.
 TEST_F(MapFiles, keepWhatThisGameDoesNotKnow) {
   makeMapWithoutWalls();
   const std::string text = InEditor_System::PrepareMapBytesToSave();
@@ -520,7 +520,7 @@ TEST_F(MapFiles, keepWhatThisGameDoesNotKnow) {
     return label->text().find("kept in the file: 8") != std::string::npos;
   }));
   drawAt({22, 25});
-  hands.use("scenario");  // it reads what stands on the map
+  hands.use("scenario");  // which reads everything on the map
   hands.press("Escape");
   EXPECT_TRUE(saved() == withoutTime(future));
 }

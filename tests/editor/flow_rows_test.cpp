@@ -1,4 +1,4 @@
-// A trigger's flow as rows, its marks, and the list of a menu's buttons.
+// The rows that show a trigger's actions, their error marks, and the list of a menu's buttons.
 #include "game/editor/action_flow/flow_rows.h"
 
 #include <gtest/gtest.h>
@@ -53,7 +53,7 @@ TEST_F(FlowRows, showBlocksWithTheirBranches) {
             "If (always){Then{Wait: 1s{}}Else{}}"
             "Switch ([Global] ?){case 1{Wait: 1s{}}case{}default{}}"
             "Loop × 0{body{}}");
-  node("I")->elseChildren = {roots[0]};  // it holds itself
+  node("I")->elseChildren = {roots[0]};  // a block that contains itself
   build();
   EXPECT_EQ(row("I").children()[1]->children().size(), 0u);
   std::vector<Rows::FlowPathEntry> path;
@@ -93,7 +93,7 @@ TEST_F(FlowRows, becomeTheFlowAgainAfterADrag) {
   const auto a = node("a"), b = node("b");
   const auto first = node("S")->switchCases[0];
   row("L").children()[0]->insert(0, row("a").shared_from_this());
-  row("S").insert(1, row("S").children()[0]);  // the cases swap
+  row("S").insert(1, row("S").children()[0]);  // swaps the cases
   ASSERT_TRUE(parse());
   EXPECT_EQ(parsed, roots);
   EXPECT_EQ(node("L")->loopBody, Rows::Nodes{a});
@@ -101,7 +101,7 @@ TEST_F(FlowRows, becomeTheFlowAgainAfterADrag) {
   EXPECT_EQ(node("S")->switchCases[1], first);
   EXPECT_EQ(first->children, Rows::Nodes{b});
 
-  // What no flow can hold
+  // Drops that would make an invalid flow.
   const std::function<void()> drops[] = {[&] { row("I").insert(2, row("b").shared_from_this()); },
                                          [&] { row("a").insert(0, row("b").shared_from_this()); },
                                          [&] { row("I").insert(1, row("I").children()[0]); },
@@ -131,7 +131,7 @@ TEST(ScenarioMarks, findTheirTriggerAndCondition) {
   EXPECT_TRUE(Marks::HasErrorForTriggerCondition(report, 1, &trigger, 11));
   EXPECT_FALSE(Marks::HasErrorForTriggerCondition(report, 1, &trigger, 0));  // "#1" is not "#12"
   report.AddError("Duplicate callback id 'x': Trigger #0 [Shop] (id: s) and " + label + ".");
-  EXPECT_EQ(Marks::CountErrorsForTrigger(report, 1, &trigger), 3);  // both share it
+  EXPECT_EQ(Marks::CountErrorsForTrigger(report, 1, &trigger), 3);  // counted for both events
   EXPECT_FALSE(Marks::HasValidationErrorForTrigger(report, 2, &trigger));
 }
 

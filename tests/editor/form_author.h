@@ -3,7 +3,7 @@
 #include "tests/editor/author.h"
 #include "tests/forms.h"
 
-// Fills in the forms of the editor, too.
+// An author who can also fill in the editor's forms.
 class FormAuthor : public Author, protected Forms {
  protected:
   FormAuthor() : Forms(hands) {}

@@ -1,5 +1,4 @@
-// Every author reads his own language: whatever the editor shows a German has no Russian letters,
-// no English words and no names of templates.
+// In German, the editor must not show Russian letters, English words or names of templates.
 #include <set>
 
 #include "engine/assets/resources.h"
@@ -63,7 +62,7 @@ class GermanAuthor : public FormAuthor {
     if ((isRussian || isEnglish(text) || namesATemplate(text)) && complaints.insert(text).second)
       ADD_FAILURE() << from.object().parent()->name << "/" << from.object().name << ": " << text;
   }
-  // Names that somebody gave.
+  // Accepts names given by players.
   void allow(const std::string& names) {
     for (const std::string& word : wordsOf(names)) english.erase(word);
   }
@@ -80,7 +79,7 @@ class GermanAuthor : public FormAuthor {
     if (Visitor::find("question")) use("question/btn_confirm");
   }
 
-  // Every option of every list. The last lists come first: those before them change them.
+  // Selects every option of every list. The last lists come first, as earlier ones change them.
   void chooseEverything(const std::string& window) {
     std::set<std::string> chosen;
     while (chooseSomething(window, chosen)) {
@@ -100,7 +99,7 @@ class GermanAuthor : public FormAuthor {
   }
 
  private:
-  // In small letters; "NearestPlayer" has two, and ids such as "main_altar" have none.
+  // Words in lower case. "NearestPlayer" has two, and ids such as "main_altar" have none.
   static std::vector<std::string> wordsOf(std::string text) {
     for (std::size_t at; (at = text.find_first_of("_0123456789")) != text.npos;) {
       std::size_t from = at, end = at;
@@ -130,7 +129,7 @@ class GermanAuthor : public FormAuthor {
     });
   }
 
-  // "Chest1" or "SkeletonWarrior"; "Rat" could be a word.
+  // Finds names such as "Chest1" or "SkeletonWarrior", but not "Rat", which could be a word.
   static bool namesATemplate(const std::string& text) {
     static const std::set<std::string> names = [] {
       std::set<std::string> all;
@@ -165,7 +164,7 @@ class GermanAuthor : public FormAuthor {
     return false;
   }
 
-  std::set<std::string> complaints, english;  // words that no German text has
+  std::set<std::string> complaints, english;  // english: words that no German text contains
 };
 
 std::shared_ptr<QD_ScenarioVariable> variable(const char* id,
@@ -190,7 +189,7 @@ TEST_F(GermanAuthor, keepsHisMaps) {
   EXPECT_EQ(manager().HistoryCommands().size(), 1u);
   use("showSteps");
   use("showLog");
-  use("saveMap");  // at once, for it has no name yet
+  use("saveMap");  // asks nothing, because the map has no name yet
   use("saveMap");
   const std::string folder = InEditor_System::Path_MapsFolder;
   engine::files::write(folder + "/broken.qdm", "{}");
@@ -233,7 +232,7 @@ TEST_F(GermanAuthor, setsUpHisEvents) {
 }
 
 TEST_F(GermanAuthor, readsWhatHeWrote) {
-  allow("Count Victory AND loot");  // captions, too
+  allow("Count Victory AND loot");  // accepted in captions, too
   makeMap();
   map().scenarioData.variables = {variable("Count", QD_ScenarioVariable::ValueTypes::String)};
   for (const char* part : {"scenario", "btn_createEvent", "btn_addCondition"}) use(part);
@@ -251,7 +250,7 @@ TEST_F(GermanAuthor, readsWhatHeWrote) {
   EXPECT_EQ(tree().shown()[1]->name, "If ([Global] <color=yellow>Count</color> = Victory)");
 }
 
-// A name can be gone from wherever one is chosen.
+// Wherever a name can be selected, its object may have been deleted.
 TEST_F(GermanAuthor, isToldOfLostNames) {
   makeMap();
   auto& triggers = map().scenarioData.triggers;

@@ -27,7 +27,7 @@ class EditorSteps : public TileAuthor, protected Forms {
  protected:
   EditorSteps() : Forms(hands) { makeMapWithoutWalls(); }
 
-  // From the palette, at one of its headings.
+  // Places an object from one category of a palette.
   void place(const std::string& tab, const std::string& heading, const std::string& thing,
              Vec2 cell) {
     hands.use(tab + "Tab");
@@ -40,11 +40,11 @@ class EditorSteps : public TileAuthor, protected Forms {
     hands.use(thing);
     drawAt(cell);
   }
-  // Alone, with one of the handles or none.
+  // Selects only the object at this cell, and shows a handle, unless it is "Q".
   void select(Vec2 cell, const std::string& handle = "Q") {
     hands.use("objectsTab");
     tap("Q");
-    game.run(0.4);  // or it would be a double click
+    game.run(0.4);  // otherwise, it would be a double click
     drawAt({26, 27});
     if (handle != "Q") tap(handle);
     drawAt(cell);
@@ -310,7 +310,7 @@ TEST_F(EditorSteps, ofTheMapAreNotTakenBackBehindAWindowByTheToolbar) {
   hands.use("tools/undo");
 }
 
-// Whoever is asked whether to save the map looks at it as it is.
+// While the game asks whether to save the map, it must not change.
 TEST_F(EditorSteps, waitForTheAnswerToAQuestion) {
   place("objects", "1: CONTAINERS", "Barrel", {20, 22});
   select({20, 22});
@@ -323,7 +323,7 @@ TEST_F(EditorSteps, waitForTheAnswerToAQuestion) {
   EXPECT_EQ(saved(), before);
 }
 
-// The keys lie elsewhere on a German keyboard, and either may be let go first.
+// Keys are found by their letters, as on German keyboards. Either key may be released first.
 TEST_F(EditorSteps, areTakenBackByWhatTheKeysPrint) {
   const std::string empty = saved();
   take("cryptFloor");

@@ -27,7 +27,7 @@ namespace {
 
 using State = std::size_t;  // of the open map; 0: there is none
 
-// Outlasts the program: which states the next start may offer.
+// A file that outlives the game. It records which states of the map the next start may offer.
 class Diary {
  public:
   explicit Diary(const std::string& folder) : path(folder + "/diary") {}
@@ -56,7 +56,7 @@ class Diary {
 
 class InterruptedAuthor : public TirelessAuthor {
  public:
-  // Those of later programs have greater seeds.
+  // Later games must get higher seeds, so that their changes have higher numbers.
   InterruptedAuthor(const std::string& folder, unsigned seed)
       : TirelessAuthor(folder), diary(folder), newest(seed * 1000) {
     dice.seed(seed);
@@ -85,7 +85,7 @@ class InterruptedAuthor : public TirelessAuthor {
     return std::hash<std::string>()(withoutTime(text));
   }
 
-  // --- The end ---
+  // --- Ending the game ---
 
   void dieSoon() {
     std::thread([microseconds = useconds_t(roll(600'000))] {
@@ -123,7 +123,7 @@ class InterruptedAuthor : public TirelessAuthor {
 
   void change() {
     doSomething();
-    // So each file tells how old it is.
+    // The description shows how old a file's map is.
     manager().MapManifestDescription = std::to_string(++newest);
     isChanged = true;
   }
@@ -136,7 +136,7 @@ class InterruptedAuthor : public TirelessAuthor {
     isChanged = false;
   }
 
-  // A name that other maps may have, then one that none has.
+  // Tries a name that other maps may have, then a unique one.
   void finishSaving() {
     const std::string names[] = {"", "Crypt" + std::to_string(roll(3)), std::to_string(++newest)};
     for (int i = roll(2); Visitor::find("saveWindow"); ++i) {
@@ -161,18 +161,19 @@ class InterruptedAuthor : public TirelessAuthor {
     const std::string& path = maps[std::size_t(roll(int(maps.size())))];
     hands.use("openMap");
     replaceMap("loadWindow/" + InEditor_System::GetFileNameFromPath(path, true));
-    if (!system().mapWasSavedBefore()) isChanged = true;  // backups make room for others
+    if (!system().mapWasSavedBefore()) isChanged = true;  // its backup may be replaced
   }
 
   void replaceMap(const std::string& button) {
     const State before = state();
-    Visitor::find(button)->get<engine::Button>()->click();  // its row may be out of sight
+    Visitor::find(button)->get<engine::Button>()->click();  // even if its row is scrolled away
     if (answer() == Answer::Discard) diary.isStored(before);
     for (const char* window : {"newMapWindow", "loadWindow"})
       if (Visitor::find(window)) hands.use(std::string(window) + "/Btn_Close");
   }
 
-  // To what is asked before the open map is left. Name: it was saved, but he is still there.
+  // The answer to the question before leaving the open map. Name: the map had to be named and was
+  // saved, but is still open.
   enum class Answer { None, Save, Discard, Cancel, Name };
 
   Answer answer() {
@@ -226,7 +227,7 @@ class InterruptedAuthor : public TirelessAuthor {
     if (chosen == Answer::Cancel || chosen == Answer::Name) return;
     if (chosen == Answer::None) beImpatient();
     while (InEditor_System::exists()) game.frame();
-    engine::store::waitForDisk();  // until then the next start may offer what he discarded
+    engine::store::waitForDisk();  // or the next start might offer the discarded changes
     const State offered = chosen == Answer::Discard ? inFile : before;
     diary.isStored(offered);
     if (chosen == Answer::Discard) isChanged = !file;
@@ -234,7 +235,7 @@ class InterruptedAuthor : public TirelessAuthor {
     comeBack(offered);
   }
 
-  // He goes on while the curtain closes.
+  // Keeps editing while the curtain closes.
   void beImpatient() {
     drawAt({22, 22});
     tapWithCtrl("Z");
@@ -261,8 +262,8 @@ class InterruptedAuthor : public TirelessAuthor {
   }
 
   Diary diary;
-  unsigned newest;                // the number of the last change, or of a name that no map has
-  std::optional<bool> isChanged;  // since it was opened, made or saved; none: in another program
+  unsigned newest;                // number of the last change or of the last unique name
+  std::optional<bool> isChanged;  // since it was opened, created or saved; empty: unknown
   std::map<std::string, std::string> changedAt;
 };
 

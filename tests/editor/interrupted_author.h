@@ -1,6 +1,6 @@
 #pragma once
 
-// Somebody draws, saves, renames, tests, makes and opens maps at random. At random moments of that
-// his program is killed, or its window closed; so many times. The next start must offer the map as
-// it was last saved or backed up, and no map may be dropped or written over without a question.
+// Draws, saves, renames, tests, creates and opens maps at random. At random moments, the game is
+// killed or its window closed, `ends` times in all. The next start must offer the map as last saved
+// or backed up, and no map may be dropped or overwritten without a question.
 void expectNoMapIsLost(unsigned seed, int ends);

@@ -1,4 +1,4 @@
-// What an author has drawn comes back the same, wherever it went.
+// Whatever is placed on a map must stay the same when it is saved, copied or played.
 #include <cmath>
 #include <iterator>
 #include <map>
@@ -51,7 +51,7 @@ class KeptMap : public TileAuthor {
  protected:
   KeptMap() { makeMapWithoutWalls(); }
 
-  // One of each that the palettes offer. Players start aside: they would pick things up.
+  // Places everything that the palettes offer. Heroes start far away, so that they pick nothing up.
   void placeAll() {
     std::set<std::string> known;
     for (const auto& [tab, kinds, entries] : palettes()) {
@@ -101,7 +101,7 @@ std::string nameOf(const Ref<Part>& linked) {
   return linked ? linked->template get<SavingObject>()->path : "nobody";
 }
 
-// It may have gone elsewhere since.
+// Without the position, because creatures move.
 std::string natureOfCreature(const Creature& creature) {
   const auto settings = creature.get<EditorProperties_Creature>();
   const int level = settings ? settings->level_variable_fixed : creature.lvl;
@@ -121,7 +121,7 @@ std::string linksOf(const SceneObject& thing) {
   return text;
 }
 
-// Read in the same way in the editor and in play.
+// Describes an object in the same way in the editor and in play.
 std::string natureOf(const Ref<SceneObject>& thing, Vec2 moved = {}) {
   if (const auto creature = thing->get<Creature>()) return natureOfCreature(*creature);
   const Vec2 at = Vec2(thing->position()) - moved, size = thing->localScale();
@@ -193,7 +193,7 @@ void changeTrap(const Ref<SceneObject>& thing) {
   if (Motion::HasEditableTrapRotationSpeed(thing)) Motion::ApplyRotationSpeed(thing, 0);
 }
 
-// Everything that the windows of properties offer.
+// Changes everything that can be changed in the properties windows.
 void change(const Things& things) {
   Ref<NPC> somebody;
   for (const auto& thing : things)
@@ -230,7 +230,7 @@ TEST_F(KeptMap, comesBackAsItWasDrawn) {
   EXPECT_GT(things.size(), 500u);
   for (const auto& thing : things) EXPECT_FALSE(isResized(*thing)) << thing->name;
   const Natures usual = naturesOf(things);
-  for (const auto& thing : things)  // as its window does when it opens
+  for (const auto& thing : things)  // as the properties window does when it opens
     if (const auto container = thing->getInChildren<Container>(inactive))
       QD_ContainerGuaranteedLootUtility::EnsureEditorProperties(thing, container);
   PropertiesVisit visit;
@@ -275,12 +275,12 @@ TEST_F(KeptMap, comesBackAsItWasDrawn) {
   Things there;
   for (const auto& saving : engine::findAll<SavingObject>()) there.push_back(&saving->object());
   Natures played = drawn;
-  for (const char* hasItsOwnWay : {"CampPot", "Furnace",  // nobody breaks them
-                                   "KitchenPot",          // its embers lie beside it
-                                   "RandomTeleport",      // goes when there is no other
-                                   "RiddleCrystal",       // shines as its riddle wants
-                                   "TraderChest",         // the trader's
-                                   "WallHoleSpawner"})    // always upright
+  for (const char* hasItsOwnWay : {"CampPot", "Furnace",  // cannot be broken
+                                   "KitchenPot",          // has its embers beside it
+                                   "RandomTeleport",      // disappears if it is the only one
+                                   "RiddleCrystal",       // its riddle sets the light
+                                   "TraderChest",         // belongs to the trader
+                                   "WallHoleSpawner"})    // never turned
     EXPECT_EQ(played.erase(std::string("My ") + hasItsOwnWay), 1u) << hasItsOwnWay;
   expectSame(played, naturesOf(there), "in play");
 }

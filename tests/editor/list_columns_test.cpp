@@ -17,7 +17,7 @@ class ListColumns : public testing::Test {
     const auto object = engine::createObject("part", around ? &around->object() : nullptr);
     return &object->add<engine::RectTransform>();
   }
-  // Its left and right edge, both from the left one of the row.
+  // The left and right edges, relative to the row's left edge.
   std::string span(const Layout::Part& part) const {
     if (!part->object().isActive()) return "none";
     const float left = part->onScreen().x - row->onScreen().x;
@@ -59,7 +59,7 @@ TEST_F(ListColumns, standBelowEachOther) {
     EXPECT_EQ(span(first), "55-119");
     expectValues();
   }
-  // A row without a count keeps its room; a header that lacks the cell does not.
+  // A row keeps space for a count that it lacks, but a header without that cell doesn't.
   Layout::ApplyRow(row, title, quality, weight, count, {true, true, false}, true, false, false);
   EXPECT_EQ(span(weight) + " " + span(count), "486-536 none");
   Layout::ApplyHeader(row, first, title, quality, weight, {}, {true, true, false}, 0);

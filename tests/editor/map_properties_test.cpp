@@ -1,4 +1,4 @@
-// The properties of a map, changed by mouse and keyboard.
+// Changing a map's properties by mouse and keyboard.
 #include <filesystem>
 
 #include "engine/render/camera.h"
@@ -22,7 +22,7 @@ class MapProperties : public FormAuthor {
     hands.use("properties");
   }
   InEditor_UI_MapPropertiesWindow& window() { return *system()._windowMapProperties; }
-  void typeTitle(const std::string& text) {  // into the title, which is the first field
+  void typeTitle(const std::string& text) {  // the title is the first field
     hands.use("mapProperties/rows/value");
     hands.press("Backspace");
     hands.type(text);
@@ -40,7 +40,7 @@ TEST_F(MapProperties, areADraftUntilTheyAreApplied) {
   typeTitle("The Old Mill");
   EXPECT_TRUE(window().IsDirty());
   EXPECT_EQ(saved(), before);
-  hands.use("mapProperties/Btn_Close");  // it asks
+  hands.use("mapProperties/Btn_Close");  // asks first
   hands.use("question/btn_cancel");
   EXPECT_TRUE(Visitor::find("mapProperties"));
   hands.use("mapProperties/apply");
@@ -79,10 +79,10 @@ TEST_F(MapProperties, areNotAppliedWithAMistake) {
     edit(hero);
   EXPECT_TRUE(window().IsDirty() && !window()._btnApply->interactable());
   hands.use("mapProperties/Btn_Close");
-  hands.use("question/btn_confirm");  // to apply them
+  hands.use("question/btn_confirm");  // apply them
   EXPECT_TRUE(Visitor::find("mapProperties"));
   EXPECT_EQ(saved(), before);
-  hands.use("mapProperties/apply");  // all heroes are back
+  hands.use("mapProperties/apply");  // all heroes are allowed again
   EXPECT_EQ(map().scenarioData.MapSettings().startSettings.allowedClasses.size(), 6u);
 }
 
@@ -111,10 +111,10 @@ TEST_F(MapProperties, keepWordsThatTheyDoNotOffer) {
   hands.use("question/btn_third");
   manager().MapManifestBaseLanguage = "";
   hands.use("properties");
-  EXPECT_EQ(shown("Base language:"), "ru");  // as it will be saved
+  EXPECT_EQ(shown("Base language:"), "ru");  // the language that will be saved
 }
 
-// The toolbar can be used meanwhile.
+// The toolbar can still be used, so another map may be opened.
 TEST_F(MapProperties, belongToTheMapThatIsOpen) {
   typeTitle("The Old Mill");
   hands.use("properties");
@@ -159,7 +159,7 @@ TEST_F(MapProperties, countThePoolsThatWereMadeMeanwhile) {
 TEST_F(MapProperties, keepTheTitleUnderWhichTheMapWasSaved) {
   edit("Author:");
   hands.type("Anna");
-  hands.use("saveMap");  // at once, for it has no name yet
+  hands.use("saveMap");  // asks nothing, because the map has no name yet
   hands.use("saveMap");
   hands.use("saveWindow/mapTitle");
   hands.press("Backspace");

@@ -1,4 +1,4 @@
-// An author looks for what an event means on the map.
+// Picking an event's objects and creatures on the map.
 #include "game/editor/actions/pick.h"
 
 #include "engine/core/log.h"
@@ -19,7 +19,7 @@ using Pick = InEditor_ScenarioObjectPickSession;
 
 class Picks : public Author {
  protected:
-  // In the middle of the screen, so that no window of the editor lies above it.
+  // Clicks it in the middle of the screen, where no window is in the way.
   void click(const engine::SceneObject& thing) {
     InEditor_CameraController::Instance->SetViewInstant(thing.position(), 5);
     game.frame();
@@ -35,7 +35,7 @@ class Picks : public Author {
 TEST_F(Picks, giveAnEventItsObject) {
   openMap("TollHouse");
   hands.use("scenario");
-  system().Window_Scenario->SelectTriggerByIndex(1);  // the gong is struck
+  system().Window_Scenario->SelectTriggerByIndex(1);  // whose event is the striking of a gong
   game.run(0.1);
   std::string& object = map().scenarioData.triggers[1]->eventData.stringParam;
   const std::string gong = object, before = saved();
@@ -59,7 +59,7 @@ TEST_F(Picks, giveAnEventItsObject) {
   EXPECT_FALSE(Visitor::find("scenarioWindow"));
 }
 
-// The arrow keys, which else move what is selected, show another part of the map.
+// The arrow keys normally move the selected object, but must only scroll the map here.
 TEST_F(Picks, leaveTheMapAsItIs) {
   openMap("TollHouse");
   const engine::Ref thing = &engine::findFirst<UniqueObjOnScene>()->object();
@@ -89,12 +89,12 @@ TEST_F(Picks, goOnUntilACreatureIsFound) {
   EXPECT_EQ(id, creature.get<QD_ScenarioMapCreatureIdentity>()->scenarioMapCreatureId);
   EXPECT_EQ(refreshed, 1);
 
-  begin();  // it ends with its map
+  begin();  // ends when another map opens
   openMap("TollHouse");
   EXPECT_FALSE(Pick::IsActive());
   EXPECT_EQ(refreshed, 2);
 
-  begin();  // and with the editor, whose windows are gone
+  begin();  // ends when the editor closes, together with its windows
   engine::scenes::load("EDITOR_Scene_New");
   game.run(0.5);
   EXPECT_FALSE(Pick::IsActive());

@@ -1,4 +1,4 @@
-// Things: placed, selected, moved, copied and deleted, by mouse and keys.
+// Placing, selecting, moving, copying and deleting objects by mouse and keyboard.
 #include <cmath>
 #include <set>
 
@@ -35,13 +35,13 @@ class EditorThings : public TileAuthor {
  protected:
   EditorThings() { makeMapWithoutWalls(); }
 
-  // A palette, at one of its headings.
+  // Opens one category of a palette.
   void open(const std::string& tab, const std::string& heading) {
     hands.use(tab + "Tab");
     hands.use(tab + "Kind");
     hands.use("Item " + heading);
   }
-  void choose(const std::string& thing) {  // wherever it stands in a long list
+  void choose(const std::string& thing) {  // scrolls to it if necessary
     const auto entry = Visitor::find(thing);
     entry->getInParents<engine::ScrollView>()->show(*entry->get<engine::RectTransform>());
     game.frame();
@@ -103,7 +103,7 @@ TEST_F(EditorThings, arePlacedSelectedMovedAndDeleted) {
   EXPECT_EQ(saved(), moved);
 }
 
-// He clicks the next one while the key is still down.
+// The next object is clicked while the key is still held.
 TEST_F(EditorThings, pushedByOneKeyComeBackOneByOne) {
   open("objects", "1: CONTAINERS");
   hands.use("Barrel");
@@ -128,7 +128,7 @@ TEST_F(EditorThings, areRefusedWithAReason) {
   hands.use("ScenarioZone");
   drawAt({20, 22});
   EXPECT_FALSE(Visitor::find("tip"));
-  drawAt({20, 22});  // one would not see the second
+  drawAt({20, 22});  // it would hide the first one
   EXPECT_NE(TipsManager::Instance->tip->text().find("No room"), std::string::npos);
   EXPECT_TRUE(Visitor::find("tip"));
   drawAt({2, 22});
@@ -250,7 +250,7 @@ TEST_F(EditorThings, creaturesAreFoundByTheirBodies) {
   hands.use("creaturesTab");
   hands.use("SkeletonAxeman");
   drawAt({20, 22});
-  tap("R");  // its figure stays upright
+  tap("R");  // turns it, but its figure stays upright
   drawAt({23, 22});
   stopPlacing();
   game.run(0.3);
@@ -280,7 +280,7 @@ TEST_F(EditorThings, trapsStandStill) {
   drawAt({14, 9});
   ASSERT_EQ(manager().ObjectsParent->childCount(), things + 2);
   stopPlacing();
-  const auto shown = [] {  // flames, blades and warnings come and go
+  const auto shown = [] {  // without this, flames, blades and warnings would appear and disappear
     std::vector<std::string> parts;
     for (const auto& part : manager().ObjectsParent->getAllInChildren<engine::Sprite>())
       parts.push_back(part->object().name + std::to_string(part->colour.a));
@@ -300,7 +300,7 @@ TEST_F(EditorThings, runesStayThoughMonstersAreMovedOverThem) {
   drawAt({20, 22});
   hands.use("creaturesTab");
   hands.use("Rat");
-  tap("T");  // they may stand in each other
+  tap("T");  // allows objects to overlap
   drawAt({20, 22});
   stopPlacing();
   const std::string placed = saved();
@@ -415,7 +415,7 @@ TEST_F(EditorThings, areCopiedCutPastedAndDoubled) {
   EXPECT_EQ(count(), 6) << "its border stays free for copies, too";
 }
 
-// So events and links still know them.
+// Ids must stay the same, because events and links refer to them.
 TEST_F(EditorThings, areTheSameOnceTheyWereCutAndPasted) {
   open("objects", "4: INTERACTIVEOBJECTS");
   choose("Teleport_Ladder_Down");
@@ -430,7 +430,7 @@ TEST_F(EditorThings, areTheSameOnceTheyWereCutAndPasted) {
   cut->targetTeleport = other;
   other->targetTeleport = cut;
   const std::string placed = saved();
-  const auto ids = [] {  // of all that stands there
+  const auto ids = [] {  // of everything on the map
     std::multiset<std::string> found;
     for (const auto& id : engine::findAll<UniqueObjOnScene>()) found.insert(id->uniqueID());
     for (const auto& id : engine::findAll<QD_ScenarioMapCreatureIdentity>())
@@ -454,7 +454,7 @@ TEST_F(EditorThings, areTheSameOnceTheyWereCutAndPasted) {
   for (int i = 0; i < 3; ++i) tapWithCtrl("Z");
   EXPECT_EQ(saved(), placed);
 
-  tapWithCtrl("Y");  // the cut alone; what is undone before a paste is gone for good
+  tapWithCtrl("Y");  // redoes only the cut, because pasting after an undo ends redoing
   fake::mouseMove(onScreen({20, 25}));
   tapWithCtrl("V");
   EXPECT_EQ(ids(), before);
@@ -569,7 +569,7 @@ TEST_F(EditorThings, canBePastedIntoAnotherMap) {
       << "not below the button";
 }
 
-// Gear has effects of its own.
+// Equipment has effects of its own, which must not be lost.
 TEST_F(EditorThings, areTheSameWhenTheirMapOpensAgain) {
   const char* const items[][2] = {{"0: HELMETS", "warlockHood"},
                                   {"1: ARMORS", "shadowCloak"},

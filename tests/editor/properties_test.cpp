@@ -1,4 +1,4 @@
-// The windows with the properties of placed things, worked by mouse and keyboard.
+// The properties windows of placed objects, used by mouse and keyboard.
 #include <set>
 
 #include "engine/assets/resources.h"
@@ -61,7 +61,7 @@ class Properties : public TileAuthor {
     hands.point(onScreen(cell));
     game.run(0.5);
   }
-  // The control of this name, in the row with this label.
+  // Uses the control with this name in the row with this label.
   void use(const std::string& label, const std::string& control) {
     for (const auto& text : engine::findAll<engine::Label>())
       if (text->text() == label && text->object().name == "label") {
@@ -81,7 +81,7 @@ class Properties : public TileAuthor {
     hands.press("Return");
     game.run(0.2);
   }
-  void pick(const std::string& item) {  // from the open window of pictures
+  void pick(const std::string& item) {  // from the open window with pictures
     for (const auto& icon : engine::findAll<CatalogIconButton>())
       if (icon->object().getInChildren<engine::Label>()->text() == item)
         return hands.point(icon->get<engine::RectTransform>()->onScreen().centre());
@@ -96,7 +96,7 @@ TEST_F(Properties, ofAChestAreItsHealthAndItsLoot) {
   const std::string placed = saved();
   doubleClick({20, 22});
   type("Container HP", "77");
-  use("Manual guaranteed loot", "toggle");  // the typed number holds, and the click too
+  use("Manual guaranteed loot", "toggle");  // must neither lose the typed number nor the click
   const auto container = chest->get<Container>();
   const auto loot = chest->get<EditorProperties_Container>();
   EXPECT_EQ(container->hp, 77);
@@ -140,8 +140,8 @@ TEST_F(Properties, ofSeveralCreaturesAreSetForAll) {
   EXPECT_EQ(window->_lbl_CreatureNamePreview->text(), "Rat");
   EXPECT_EQ(window->dd_faction->caption->text(), "---");
   EXPECT_FALSE(window->go_lvls[0]->isActive() || window->go_lvls[1]->isActive());
-  use("Group for events", "value");  // looking in changes nothing
-  hands.point({900, 60});            // beside the rows
+  use("Group for events", "value");  // opening the field changes nothing
+  hands.point({900, 60});            // outside the rows
   EXPECT_EQ(saved(), placed);
 
   choose("Faction", "Madness");
@@ -258,7 +258,7 @@ TEST_F(Properties, giveEachZoneAnIdOfItsOwn) {
   EXPECT_FALSE(QD_MapEditorZoneIds::HasRealZones(QD_MapEditorZoneIds::CollectSpawnZoneIds()));
 }
 
-// Whatever a scenario and the map's rules call by its id follows.
+// Everything in the scenario and the rules that refers to a zone's id must follow its changes.
 TEST_F(Properties, takeTheUsesOfAZoneAlong) {
   place("objects", "0: SYSTEM", "ScenarioZone", {20, 22});
   const auto call = [&](const std::string& id) {
@@ -314,7 +314,7 @@ TEST_F(Properties, takeTheUsesOfAZoneAlong) {
   tapWithCtrl("Y");
   EXPECT_EQ(saved().find("\"gate\""), std::string::npos);
 
-  // Another zone takes a deleted one's place. Undone, all is as it was.
+  // Another zone gets a deleted one's id. Undoing that must restore everything.
   const std::string crossed = saved();
   place("objects", "", "ScenarioZone", {26, 22});
   drawAt({20, 22});
@@ -331,11 +331,11 @@ TEST_F(Properties, takeTheUsesOfAZoneAlong) {
   EXPECT_EQ(map().scenarioData.variables[0]->defaultValue, "gate") << "it is only a word";
 }
 
-// What is his makes him angry when it is taken.
+// Owners get angry when their property is taken.
 TEST_F(Properties, giveAChestAnOwnerAndItemsACount) {
   place("objects", "1: CONTAINERS", "Chest1", {18, 22});
   doubleClick({18, 22});
-  EXPECT_FALSE(Visitor::find("Properties_SelectGO"));  // there is nobody
+  EXPECT_FALSE(Visitor::find("Properties_SelectGO"));  // no creature could be the owner
   hands.use("objectProperties/Btn_Close");
   hands.use("creaturesTab");
   manager().dd_Creatures->value(int(InEditor_Manager::CreaturesTabs::NPCs));
@@ -385,7 +385,7 @@ TEST_F(Properties, closeTheListOfItemsWhenAnotherThingIsOpened) {
   use("Manual guaranteed loot", "toggle");
   hands.use("objectProperties/add");
   EXPECT_TRUE(engine::findFirst<CatalogIconButton>());
-  system().ShowProperties(other);  // a double click, where the list does not cover it
+  system().ShowProperties(other);  // a double click on it, beside the list
   EXPECT_FALSE(engine::findFirst<CatalogIconButton>()) << "it would fill the barrel";
 }
 
@@ -409,7 +409,7 @@ TEST_F(Properties, areFeltInTestPlay) {
   place("objects", "3: TRAPS", "TrapSpikes", {20, 22});
   doubleClick({20, 22});
   type("Damage", "-3");
-  type("Animation speed", "999999999");  // by a slip, and the game goes on
+  type("Animation speed", "999999999");  // a typing error must not stop the game
   game.run(0.1);
   type("Animation speed", "2,5");
   hands.use("objectProperties/Btn_Close");
@@ -429,7 +429,7 @@ TEST_F(Properties, areFeltInTestPlay) {
   EXPECT_EQ(engine::findFirst<TrapSpikesTrigger>()->customSpeed, 2.5f);
 }
 
-// A map keeps only their places.
+// Maps only save the positions of decorations.
 TEST_F(Properties, areNotOfferedForDecorations) {
   hands.use("objectsTab");
   manager().dd_Objects->value(int(InEditor_Manager::ObjectTabs::Decorations));
@@ -440,7 +440,7 @@ TEST_F(Properties, areNotOfferedForDecorations) {
   EXPECT_FALSE(Visitor::find("objectProperties"));
 }
 
-// Also in maps that come with the game, opening all that stands there leaves them as they are.
+// Opening the properties of everything on the game's own maps must not change them.
 TEST_F(Properties, areNotChangedByLooking) {
   for (const char* name : {"DrownedChapel", "GrubnaksRing", "AstronomersHouse", "TollHouse",
                            "CuratorsHall", "FloodedWell"}) {

@@ -1,4 +1,4 @@
-// Somebody works the windows of a scenario without any sense.
+// Random clicks and keys in the scenario's windows.
 #include "engine/scene/scene.h"
 #include "game/editor/core/editor_system.h"
 #include "game/editor/events/scenario_window.h"
@@ -16,7 +16,7 @@ TEST_F(ScenarioWindows, bearRandomInput) {
     hands.use("scenario");
     system().Window_Scenario->SelectTriggerByIndex(0);
     hands.use(first);
-    // He may also find the way out.
+    // The random input may also close the editor.
     for (int i = 0; i < 80 && InEditor_System::exists(); ++i) hands.mash(1, ++seed);
   }
 }

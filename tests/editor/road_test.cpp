@@ -1,4 +1,4 @@
-// From the fortress into the editor, and back.
+// From the fortress to the editor and back.
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
@@ -25,7 +25,7 @@ TEST(MapEditor, opensFromTheListOfMapsAndLeadsHome) {
   EXPECT_FALSE(InEditor_System::exists());
   EXPECT_EQ(InEditor_System::GetListOfMaps().size(), 1u);  // the backup
 
-  // A gamepad leads there, so it must lead back.
+  // A gamepad can open the editor, so it must be able to close it.
   Visitor pad(Visitor::With::Gamepad);
   pad.use("openMaps");
   pad.press("y");

@@ -1,4 +1,4 @@
-// What a form shows is what the map holds, also when the map has lost what was chosen.
+// Forms must show what the map contains, even if a selected object no longer exists.
 #include <functional>
 #include <set>
 
@@ -49,14 +49,13 @@ std::string labelOf(const engine::Component& part) {
   return part.object().name;
 }
 
-// Does again whatever a form shows, by each of its parts. Whoever does that changes nothing, unless
-// it showed something else than the map holds. Some fields only hear of another text, and get one
-// in between.
+// Enters again what each control of a form shows. This changes nothing, unless the form showed
+// something wrong. Some fields ignore equal text, so they get `otherText` in between.
 void repeatAll(const SceneObject& form, const std::string& otherText,
                const std::function<void(const std::string&)>& check) {
   const auto each = [&]<class Part>(const Part*, const auto& repeat) {
     for (std::size_t i = 0; i < parts<Part>(form).size(); ++i) {
-      const auto part = [&] { return parts<Part>(form).at(i); };  // the form may have made it anew
+      const auto part = [&] { return parts<Part>(form).at(i); };  // the form may have been rebuilt
       const std::string label = labelOf(*part());
       repeat(part);
       check(label);
@@ -92,14 +91,14 @@ void repeatColours(const SceneObject& form) {
   }
 }
 
-// What the first text has in place of the other one, where they begin to differ.
+// Returns what is new in a text, starting shortly before the first difference.
 std::string newIn(const std::string& text, const std::string& former) {
   const auto [at, there] = std::ranges::mismatch(text, former);
   const std::size_t place = std::size_t(at - text.begin());
   return text == former ? "" : text.substr(place < 60 ? 0 : place - 60, 120);
 }
 
-// A form of the scenario, and where to begin to fill it in.
+// A form of the scenario, and the empty data with which filling it in starts.
 struct Form {
   const char* name;
   std::vector<Node> blank;
@@ -213,7 +212,7 @@ class ShownValues : public Author {
     host().closeInnerWindows();
   }
 
-  // Shows what the event is about.
+  // Shows the event's own settings.
   static const SceneObject& open(const QD_EventData& data) {
     event().eventData = data;
     host().RefreshScenarioUiAfterCommand();
@@ -228,7 +227,7 @@ class ShownValues : public Author {
     });
   }
 
-  // After a change a form shows the same as when it opens again.
+  // After a change, a form must look the same as when it is opened again.
   static void expectShown(const Form& form, const SceneObject& shown, const Node& node,
                           const std::string& change) {
     const std::string after = contentOf(shown);
@@ -244,14 +243,14 @@ class ShownValues : public Author {
         const SceneObject& shown = form.open(node);
         const auto field = parts<TextInput>(shown).at(i);
         const std::string label = labelOf(*field);
-        if (label == "New timer id:" || label.ends_with("[+ Add]")) break;  // they add something
+        if (label == "New timer id:" || label.ends_with("[+ Add]")) break;  // these add something
         field->setSilent(text);
         field->onEndEdit(text);
         expectShown(form, shown, node, label + " " + text);
       }
   }
 
-  // Chooses whatever there is to choose, until each row was seen that this leads to.
+  // Selects all options, until every row that can appear has been seen.
   static std::vector<Node> fillIn(const Form& form) {
     std::vector<Node> found, next = form.blank;
     std::set<std::string> seen;

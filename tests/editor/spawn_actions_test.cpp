@@ -1,4 +1,4 @@
-// An author writes waves of monsters and menus, from the map's events on.
+// Actions that spawn waves of monsters, and actions that show menus.
 #include "engine/input/devices.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
@@ -42,7 +42,7 @@ class ActionLists : public FormAuthor {
     hands.use("tv_actionFlowTree/action_row");  // opens it
     game.run(0.4);
   }
-  // Of the first event, also after an undo.
+  // The first event's action. After an undo, it is another object.
   static QD_ActionData& action() {
     return *map().scenarioData.triggers[0]->actionFlowRoots[0]->leafAction;
   }
@@ -62,7 +62,7 @@ class ActionLists : public FormAuthor {
     engine::input::fake::key("Left Ctrl", false);
     game.frame();
   }
-  void begin(const std::string& field, const std::string& text) {  // and does not end it
+  void begin(const std::string& field, const std::string& text) {  // without finishing
     hands.use(field);
     hands.press("Backspace");
     hands.type(text);
@@ -78,7 +78,7 @@ TEST_F(ActionLists, bringAWaveOfMonsters) {
   hands.use("spawned/add");
   pressText("Rat");
   begin("spawned/count", "5");
-  hands.use("spawned/add");  // which also ends the edit
+  hands.use("spawned/add");  // also finishes typing
   pressText("Skeleton");
   ASSERT_EQ(action().spawnCreatureEntries.size(), 2u);
   EXPECT_EQ(action().spawnCreatureEntries[0]->prefabPath, "Mobs/Rat");
@@ -93,13 +93,13 @@ TEST_F(ActionLists, bringAWaveOfMonsters) {
   EXPECT_EQ(action().floatParam, 1.5f);
 
   press("Creature Group Key:", "pick");
-  hands.type("pack");  // into the field that it has opened
+  hands.type("pack");  // into the new field, which is already active
   hands.press("Return");
   EXPECT_EQ(action().spawnCreatureGroupKey, "pack");
 
   choose("Creature selection:", "Random, by weight");
   begin("spawned/weight", "20000");
-  hands.use("spawned/delete");  // the row stays under the mouse, though the edit renews the list
+  hands.use("spawned/delete");  // finishes typing and rebuilds the list, but must reach its row
   ASSERT_EQ(action().spawnCreatureEntries.size(), 1u);
   EXPECT_EQ(action().spawnCreatureEntries[0]->prefabPath, "Mobs/Skeleton");
 
@@ -111,12 +111,12 @@ TEST_F(ActionLists, bringAWaveOfMonsters) {
   type("Value:", "1,5");
   hands.use("behaviour/Btn_Close");
   ASSERT_EQ(action().spawnBehaviors.size(), 1u);
-  EXPECT_EQ(action().spawnBehaviors[0]->parameterConstantValue, "1.5");  // play reads 1,5 as 15
+  EXPECT_EQ(action().spawnBehaviors[0]->parameterConstantValue, "1.5");  // the game reads 1,5 as 15
 
   hands.use("window_actionEditor/Btn_Close");
   const std::string after = saved();
   tapWithCtrl("Z");
-  EXPECT_EQ(saved(), before);  // all of it is one step
+  EXPECT_EQ(saved(), before);  // undoes everything in one step
   tapWithCtrl("Y");
   EXPECT_EQ(saved(), after);
 
@@ -140,8 +140,8 @@ TEST_F(ActionLists, takeAWaveFromAPool) {
   addAction("Creatures", "Spawn Creatures");
   choose("Creature List Source:", "Pool");
   EXPECT_FALSE(Visitor::find("spawned"));
-  EXPECT_EQ(action().spawnCreaturePoolId, "bones");  // the first by name
-  action().spawnCreaturePoolId.clear();              // as if there had been none yet
+  EXPECT_EQ(action().spawnCreaturePoolId, "bones");  // the first in alphabetical order
+  action().spawnCreaturePoolId.clear();              // as if there had been no pool before
   hands.use("window_actionEditor/Btn_Close");
   hands.use("tv_actionFlowTree/action_row");
   game.run(0.4);
@@ -151,7 +151,7 @@ TEST_F(ActionLists, takeAWaveFromAPool) {
   type("Rotation Angle (°):", "400");
   EXPECT_EQ(action().spawnRotationFixedAngle, 360);
 
-  // What was copied stays as it was.
+  // Changes must not affect the copied behaviour.
   hands.use("behaviours/add");
   hands.use("behaviours/copy");
   hands.use("behaviours/paste");
@@ -214,7 +214,7 @@ TEST_F(ActionLists, bringAChestThatEventsKnow) {
   edit("New variable ID");
   hands.press("Backspace");
   hands.type("treasure");
-  pressText("Save as variable");  // which also ends the edit
+  pressText("Save as variable");  // also finishes typing
   ASSERT_EQ(action().spawnObjectEntries.size(), 1u);
   const auto chest = [] { return action().spawnObjectEntries[0]; };
   EXPECT_EQ(chest()->savedObjectVariableId, "treasure");
@@ -222,10 +222,11 @@ TEST_F(ActionLists, bringAChestThatEventsKnow) {
   ASSERT_EQ(variables.size(), 1u);
   EXPECT_EQ(variables[0]->defaultValue, chest()->scenarioSpawnObjectId);
   EXPECT_TRUE(has("Linked variable"));
-  choose("Variable scope", "Global");  // which has no such variable
+  choose("Variable scope", "Global");  // has no such variable
   EXPECT_TRUE(has("Update variable link"));
   hands.use("objectProperties/Btn_Close");
-  EXPECT_EQ(chest()->savedObjectVariableScope, QD_VariableScopes::Local);  // nobody has pressed it
+  // Because "Update variable link" was not pressed.
+  EXPECT_EQ(chest()->savedObjectVariableScope, QD_VariableScopes::Local);
   hands.use("spawned/Button_Properties");
   EXPECT_EQ(shown("Variable scope"), "Local");
   choose("Variable scope", "Global");
@@ -236,7 +237,7 @@ TEST_F(ActionLists, bringAChestThatEventsKnow) {
   EXPECT_TRUE(has("Update variable link"));
   map().scenarioData.variables = {std::make_shared<QD_ScenarioVariable>()};
   choose("Variable scope", "Global");
-  type("New variable ID", "var");  // a number has that name
+  type("New variable ID", "var");  // a number variable has this name
   pressText("Variable 'var' is not Object type.");
   pressText("Remove variable link");
   EXPECT_EQ(chest()->savedObjectVariableId, "");
@@ -245,7 +246,7 @@ TEST_F(ActionLists, bringAChestThatEventsKnow) {
   EXPECT_EQ(variables.size(), 1u);
 }
 
-// Its window shows a chest that nobody sees, and that is written back when it closes.
+// The window edits a hidden chest, which is written back to the action when the window closes.
 TEST_F(ActionLists, keepWhatIsSetForAChestWhileTheActionChanges) {
   addAction("Objects", "Spawn Objects");
   hands.use("spawned/add");
@@ -257,7 +258,7 @@ TEST_F(ActionLists, keepWhatIsSetForAChestWhileTheActionChanges) {
   begin("spawned/count", "4");
   hands.use("spawned/Button_Properties");
   type("Container HP", "77");
-  tapWithCtrl("Z");  // the count, not the chest
+  tapWithCtrl("Z");  // undoes the count, not the chest's health
   hands.use("objectProperties/Btn_Close");
   EXPECT_EQ(action().spawnObjectEntries[0]->count, 1);
   EXPECT_EQ(action().spawnObjectEntries[0]->containerHp, 77);
@@ -265,7 +266,7 @@ TEST_F(ActionLists, keepWhatIsSetForAChestWhileTheActionChanges) {
   hands.use("spawned/Button_Properties");
   edit("Manual guaranteed loot");
   hands.use("objectProperties/add");
-  hands.use("objectProperties/Btn_Close");  // the list of items holds it open
+  hands.use("objectProperties/Btn_Close");  // it stays open until the list of items is closed
   game.run(0.5);
   hands.use("item_picker/Btn_Close");
   type("Container HP", "55");
@@ -280,7 +281,7 @@ TEST_F(ActionLists, keepWhatIsSetForAChestWhenAnotherActionOpens) {
   choose("category", "Containers");
   pressText("Brass-bound chest");
   hands.use("window_actionEditor/Btn_Close");
-  addAction("UI", "Show Custom Buttons");  // behind the first, which opens
+  addAction("UI", "Show Custom Buttons");  // added after the first action, whose form opens
   hands.use("spawned/Button_Properties");
   type("Container HP", "77");
   hands.use("spawned/add");
@@ -309,7 +310,7 @@ TEST_F(ActionLists, keepEachChestWhenADeletedOneComesBack) {
   hands.use("tv_actionFlowTree/action_row");
   game.run(0.4);
   hands.use("spawned/delete");
-  hands.use("spawned/Button_Properties");  // of the second, which is the first now
+  hands.use("spawned/Button_Properties");  // the second entry is now the first
   tapWithCtrl("Z");
   game.run(0.2);
   EXPECT_FALSE(Visitor::find("objectProperties"));
@@ -329,7 +330,7 @@ TEST_F(ActionLists, makeAMenuWithPrices) {
   type("Cost variable:", "gold");
   type("Cost amount:", "2,5");
   edit("Enable conditions [+ Add]");
-  hands.press("Tab");  // he only looked
+  hands.press("Tab");  // without a change
   edit("Show conditions [+ Add]");
   hands.press("Return");
   hands.use("conditionWindow/Btn_Close");
@@ -337,7 +338,7 @@ TEST_F(ActionLists, makeAMenuWithPrices) {
       Visitor::find("menu_button_form")->getInChildren<InEditor_UI_ScenarioLogicRowItem>();
   EXPECT_TRUE(row->txt_summary->text().starts_with("If [Global] ")) << row->txt_summary->text();
   hands.use("menu_button_form/Btn_Close");
-  hands.use("menuButtons/count");  // shows it rounded
+  hands.use("menuButtons/count");  // shows the number rounded
   hands.press("Tab");
   ASSERT_EQ(action().showCustomButtonsEntries.size(), 1u);
   const QD_CustomMenuButtonData button = *action().showCustomButtonsEntries[0];
@@ -349,13 +350,13 @@ TEST_F(ActionLists, makeAMenuWithPrices) {
   EXPECT_EQ(button.costs[0]->resourceVariableId, "gold");
   EXPECT_EQ(button.costs[0]->amount, 2.5f);
 
-  // Its form goes with it, and a copy is another button.
+  // Deleting a button closes its form. A pasted button is a copy of its own.
   hands.use("menuButtons/copy");
   hands.use("menuButtons/open");
   hands.use("menuButtons/delete");
   EXPECT_FALSE(Visitor::find("menu_button_form"));
   hands.use("menuButtons/paste");
-  begin("menuButtons/count", "0");  // then it is free
+  begin("menuButtons/count", "0");  // makes it free
   hands.use("menuButtons/paste");
   EXPECT_EQ(action().showCustomButtonsEntries[0]->costs.size(), 1u);
 }
@@ -398,7 +399,7 @@ TEST_F(ActionLists, loseOneEntryByADoubleClickAndGetANewOneOfItsOwn) {
   EXPECT_EQ(ids(), "btn2 btn3 ");
   add();
   EXPECT_EQ(ids(), "btn2 btn3 btn1 ");
-  // A new condition fits the variable that it asks for.
+  // The new condition's value must fit the type of its variable.
   EXPECT_EQ(action().showCustomButtonsEntries[2]->showConditions[0]->compareValue, "false");
 }
 
@@ -412,7 +413,7 @@ TEST_F(ActionLists, makeAMenuThatSells) {
   pressText("Rat");
   hands.use("window_actionEditor/Btn_Close");
 
-  hands.use("btn_createEvent");  // at the start of the map
+  hands.use("btn_createEvent");  // triggered at the start of the map
   addAction("UI", "Show Custom Buttons");
   type("Panel ID:", "guards");
   choose("Callback Event ID:", "guard");
@@ -441,7 +442,7 @@ TEST_F(ActionLists, makeAMenuThatSells) {
   EXPECT_EQ(QD_ScenarioRuntime::FormatDebugValue(gold), "3");
 }
 
-// It would be no step of theirs, or end all redoing.
+// It would not be an undo step, or would make redoing impossible.
 TEST_F(ActionLists, getNoVariableWhileOneLooks) {
   hands.use("btn_addCondition");
   hands.use("conditionWindow/Btn_Close");
@@ -462,7 +463,7 @@ TEST_F(ActionLists, getNoVariableWhileOneLooks) {
   EXPECT_EQ(map().scenarioData.triggers[0]->actionFlowRoots.size(), 2u);
 }
 
-// Also where a field shows a number rounded.
+// Also if a field shows a rounded number.
 TEST_F(ActionLists, changeNothingWhileOneLooks) {
   addAction("Creatures", "Spawn Creatures");
   hands.use("spawned/add");

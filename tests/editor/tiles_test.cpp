@@ -1,4 +1,4 @@
-// Tiles and floor layers, drawn by mouse and keys.
+// Drawing tiles and editing floor layers by mouse and keyboard.
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
 #include "engine/render/tilemap.h"
@@ -33,7 +33,7 @@ TEST_F(EditorTiles, brushesHaveFourSizes) {
   makeMapWithoutWalls();
   const struct {
     const char* size;
-    Int2 first, last;  // of the cells that a click on (23, 23) covers
+    Int2 first, last;  // the cells that a click on (23, 23) covers
   } cases[] = {{"brush2", {23, 23}, {24, 24}},
                {"brush3", {22, 22}, {24, 24}},
                {"brush4", {22, 22}, {25, 25}},
@@ -96,7 +96,7 @@ TEST_F(EditorTiles, areDrawnErasedAndFilled) {
 }
 
 TEST_F(EditorTiles, aRoomIsFilledAndItsWallsStay) {
-  makeMap();  // of rock, with floor below it
+  makeMap();  // full of rock, with floor below it
   take("gardenFloor");
   drag({20, 20}, {24, 20});
   const auto rock = [] { return count("", 0); };
@@ -146,7 +146,7 @@ TEST_F(EditorTiles, selectedCellsAreMovedAndErased) {
   drag({19, 21}, {23, 23});
   EXPECT_EQ(manager().selectedTiles.size(), 15u);
 
-  drag({21, 22}, {21, 26});  // by the middle of the handle
+  drag({21, 22}, {21, 26});  // drags the middle of the handle
   EXPECT_EQ(tile({21, 22}, 0), "");
   EXPECT_EQ(tile({20, 26}, 0), "cryptWall");
   expectShown();
@@ -167,7 +167,7 @@ TEST_F(EditorTiles, areDrawnWhereCellsWereSelected) {
   hands.use("kindWalls");
   drag({19, 21}, {23, 23});
   tap("1");
-  drag({21, 22}, {21, 26});  // from where their handle was
+  drag({21, 22}, {21, 26});  // from the handle's last position
   EXPECT_EQ(count(manager().DrawedTile->tile->name, 0), 5);
 }
 
@@ -227,7 +227,7 @@ TEST_F(EditorTiles, floorLayersAreAddedHiddenOrderedChangedAndRemoved) {
   hands.use("layerWindow/layerName");
   hands.type("Bridge");
   hands.use("layerWindow/speedField");
-  hands.type("3");  // before what is there
+  hands.type("3");  // typed before the old text
   EXPECT_EQ(layer->speedModifier, 2) << "the greatest one";
   hands.use("layerWindow/surface");
   tap("Down");

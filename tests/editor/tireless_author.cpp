@@ -30,7 +30,7 @@ static bool isInSight(const SceneObject& part) {
   return front && front->isBelow(part);
 }
 
-// It is no step of the history, and some clicks land on it.
+// These colours are not in the undo history, and some random clicks change them.
 static std::string withoutColoursOfEvents(std::string map) {
   for (std::size_t at; (at = map.find("\"treeLabelColor\"")) != map.npos;)
     map.erase(at, map.find('}', at) - at);
@@ -44,7 +44,7 @@ void TirelessAuthor::tryHistory(int steps, unsigned seed) {
   openScenario();
   hands.use("btn_createEvent");
   closeWindows();
-  tap("T");  // things may stand in each other
+  tap("T");  // allows objects to overlap
   const auto count = [] { return int(manager().HistoryCommands().size()); };
   const auto note = [this] { states[manager().HistoryIndex()] = withoutColoursOfEvents(saved()); };
   for (note(); count() < steps && !HasFailure(); note()) doSomething();
@@ -78,7 +78,7 @@ Vec2 TirelessAuthor::anywhere() { return {float(17 + roll(10)), float(20 + roll(
 void TirelessAuthor::undoSome() {
   for (int i = roll(4); i >= 0; --i) tapWithCtrl("Z");
   for (int i = roll(3); i > 0; --i) tapWithCtrl("Y");
-  // What comes next takes the place of the undone steps.
+  // The next change replaces the undone steps.
   states.erase(states.upper_bound(manager().HistoryIndex()), states.end());
 }
 
@@ -87,7 +87,7 @@ void TirelessAuthor::undoSome() {
 void TirelessAuthor::workOnTiles() {
   hands.point(middleOf(*Visitor::find("tilesTab")));
   if (manager().CursorMod() || roll(4) == 0) {
-    for (int i = roll(3); i >= 0; --i) tap("C");  // another kind of tile
+    for (int i = roll(3); i >= 0; --i) tap("C");  // selects another kind of tile
     tap(std::to_string(1 + roll(4)));
   }
   const char* tools[] = {"B", "V", "F"};
@@ -104,7 +104,7 @@ void TirelessAuthor::workOnTiles() {
   clickRight(anywhere());
 }
 
-// --- Things ---
+// --- Objects ---
 
 void TirelessAuthor::place() {
   const Palette palette = palettes()[std::size_t(roll(3))];
@@ -130,7 +130,7 @@ void TirelessAuthor::selectSome() {
                              manager().ItemsParent, manager().PrefabsParent})
     for (const auto* thing : parent->children())
       if (thing->isActive() && !engine::pointer::objectAt(onScreen(thing->position())))
-        places.push_back(thing->position());  // no button lies above it
+        places.push_back(thing->position());  // not covered by a button
   if (!places.empty()) drawAt(places[std::size_t(roll(int(places.size())))]);
 }
 
@@ -207,7 +207,7 @@ void TirelessAuthor::closeWindows() {
 
 void TirelessAuthor::changeProperties() {
   const Vec2 place = onScreen(manager().SelectedObjects.front().first->position());
-  game.run(0.3);  // or the clicks before would count
+  game.run(0.3);  // otherwise, earlier clicks would count for a double click
   hands.point(place);
   hands.point(place);
   game.run(0.1);
@@ -217,7 +217,7 @@ void TirelessAuthor::changeProperties() {
   closeWindows();
 }
 
-// --- What an event does ---
+// --- Events and their actions ---
 
 void TirelessAuthor::openScenario() {
   hands.point(middleOf(*Visitor::find("scenario")));
@@ -284,7 +284,7 @@ void TirelessAuthor::workOnActions() {
             if (const auto window = Visitor::find(editor)) pressSomething(window);
     }
     game.run(0.05);
-    Visitor::readQuestion();  // or it closes
+    Visitor::readQuestion();  // otherwise, it closes
     if (Visitor::find("question")) hands.use("question/btn_confirm");
   }
   closeWindows();

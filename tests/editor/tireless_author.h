@@ -6,14 +6,14 @@
 
 #include "tests/editor/tile_author.h"
 
-// Does at random whatever can be undone, by mouse and keys: tiles, things and their properties, and
-// what an event does.
+// Makes random changes that can be undone, by mouse and keyboard: to tiles, objects, their
+// properties and the actions of an event.
 class TirelessAuthor : public TileAuthor {
  protected:
   using TileAuthor::TileAuthor;
 
-  // So many steps, some of them undone in between. Undoing them all gives the first map, doing them
-  // again the last.
+  // Makes so many changes, some undone in between. Undoing all must restore the first map, and
+  // redoing all the last one.
   void tryHistory(int steps, unsigned seed);
   void doSomething();
 
@@ -36,5 +36,5 @@ class TirelessAuthor : public TileAuthor {
   void pressSomething(const engine::Ref<engine::SceneObject>& window);
   void closeWindows();
 
-  std::map<int, std::string> states;  // the saved map after some steps, by their number
+  std::map<int, std::string> states;  // the saved map after some steps, by step number
 };

@@ -1,4 +1,4 @@
-// An author keeps the variables of his map and its pools of creatures.
+// Editing a map's variables and creature pools.
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
@@ -31,7 +31,7 @@ class Variables : public FormAuthor {
     hands.point(button.get<engine::RectTransform>()->onScreen().centre());
     game.run(0.3);
   }
-  // The button or row that shows this text
+  // Clicks the button or row with this text.
   void press(const std::string& text) {
     for (const auto& label : engine::findAll<engine::Label>()) {
       if (label->text().find(text) == std::string::npos) continue;
@@ -97,16 +97,16 @@ TEST_F(Variables, areMadeRenamedEverywhereAndDeleted) {
   hands.use("question/btn_confirm");
   game.run(0.3);
   EXPECT_EQ(ids(global()), "");
-  EXPECT_FALSE(has("ID:"));  // its form has gone with it
+  EXPECT_FALSE(has("ID:"));  // the form has closed, too
 }
 
 TEST_F(Variables, areNotLostWhileTheyAreBeingMade) {
   openFromProperties("Global Variables");
   hands.use("variablesWindow/add");
   type("ID:", "gold");
-  hands.use("variablesWindow/Btn_Close");  // it only shakes the form
+  hands.use("variablesWindow/Btn_Close");  // only shakes the form
   EXPECT_TRUE(has("ID:"));
-  hands.use("variablesWindow/add");  // it asks first
+  hands.use("variablesWindow/add");  // asks first
   hands.use("question/btn_cancel");
   game.run(0.3);
   EXPECT_EQ(shown("ID:"), "gold");
@@ -141,7 +141,7 @@ TEST_F(Variables, keepTheirNewNameWhenOlderStepsAreUndone) {
   FormAuthor::press("Create");
   ASSERT_EQ(flow().size(), 1u);
   flow()[0]->switchVariableId = "gold";
-  for (int i = 0; i < 2; ++i) {  // the second step remembers the switch
+  for (int i = 0; i < 2; ++i) {  // the second step has a copy of the switch
     hands.use("btn_actionFlowAddLeaf");
     FormAuthor::press("Add");
   }
@@ -185,15 +185,15 @@ TEST_F(Variables, goWithTheirEvent) {
   hands.use("variablesWindow/add");
   EXPECT_TRUE(has("ID:"));
   hands.use("btn_addCondition");
-  choose("Compare:", "Less");  // the newest window lies in front
+  choose("Compare:", "Less");  // the newest window is in front
   hands.use("conditionWindow/Btn_Close");
   const auto panel = Visitor::find("variablesWindow")->get<engine::RectTransform>()->onScreen();
   const engine::Vec2 title{panel.centre().x, panel.max().y - 25};
-  hands.drag(title, title + engine::Vec2{500, 0});  // away from the list of events
+  hands.drag(title, title + engine::Vec2{500, 0});  // so that it doesn't cover the list of events
   hands.use("btn_deleteEvent");
   hands.use("question/btn_confirm");
   game.run(0.3);
-  EXPECT_FALSE(has("ID:"));  // nobody could use what it adds
+  EXPECT_FALSE(has("ID:"));  // the form would add a variable to a deleted event
 }
 
 TEST_F(Variables, ofAnEventAreOnlyRead) {
@@ -272,7 +272,7 @@ TEST_F(Variables, haveNeighboursInPoolsOfCreatures) {
   leaf->leafAction->spawnCreaturePoolId = "pool_2";
   event->actionFlowRoots = {leaf};
   map().scenarioData.triggers = {event};
-  type("Pool ID:", "pool");  // that of the other one
+  type("Pool ID:", "pool");  // the other pool has this id
   EXPECT_EQ(shown("Pool ID:"), "pool_2");
   type("Pool ID:", "bats");
   EXPECT_EQ(pools[1]->poolId, "bats");
@@ -280,14 +280,14 @@ TEST_F(Variables, haveNeighboursInPoolsOfCreatures) {
 
   edit("Display Name:");
   hands.type("Night");
-  press("pool — ");  // the first one's row
+  press("pool — ");  // the first pool's row
   EXPECT_NE(pools[1]->displayName.find("Night"), std::string::npos);
   EXPECT_EQ(pools[0]->displayName, "pool");
   EXPECT_EQ(shown("Pool ID:"), "pool");
 
   hands.use("poolsWindow/creatures/add");
   EXPECT_TRUE(has("category"));
-  press("(bats)");  // what is picked now would land in the wrong pool
+  press("(bats)");  // otherwise, a selected creature would go into the wrong pool
   EXPECT_FALSE(has("category"));
   press("pool — ");
   hands.use("poolsWindow/creatures/add");

@@ -1,4 +1,4 @@
-// The editor's toolbar, its keys, its view and its console.
+// The editor's toolbar, keys, view and console.
 #include <cmath>
 
 #include "engine/input/devices.h"
@@ -30,7 +30,7 @@ class EditorView : public Author {
   static engine::Vec2 middleOf(const engine::Ref<engine::SceneObject>& part) {
     return part->get<engine::RectTransform>()->onScreen().centre();
   }
-  // All that the keys and the toolbar switch.
+  // Everything that keys and the toolbar can switch.
   static std::string state() {
     const auto text = [](auto value) { return " " + std::to_string(int(value)); };
     return "grid" + text(system().gridDisplayMode()) + " light" + text(system().generateLight) +
@@ -69,7 +69,7 @@ TEST_F(EditorView, movesAndZoomsByMouseKeysAndFingers) {
   game.run(0.5);
   EXPECT_LT(size(), far);
 
-  // What the mouse has grabbed stays under it.
+  // The point that was grabbed must stay under the mouse.
   const auto camera = engine::CameraView::main();
   const engine::Vec2 grabbed = camera->toWorld(middle);
   fake::mouseButton(2, true);
@@ -91,7 +91,7 @@ TEST_F(EditorView, movesAndZoomsByMouseKeysAndFingers) {
   EXPECT_NEAR(way.x, way.y, 0.01f);
   EXPECT_NEAR(way.length(), 14 * 0.25f, 0.5f);
 
-  // Two fingers that part bring the map nearer, and carry it along.
+  // Moving two fingers apart zooms in and drags the map.
   const float near = size();
   const engine::Vec2 from = place();
   fake::touch(1, {560, 400}, true);
@@ -108,11 +108,11 @@ TEST_F(EditorView, movesAndZoomsByMouseKeysAndFingers) {
   EXPECT_LT(size(), near);
   EXPECT_LT(place().y, from.y);
 
-  // The map stays in view.
+  // The map must stay in view.
   fake::key("Left", true);
   game.run(6);
   fake::key("Left", false);
-  EXPECT_NEAR(place().x, size() * camera->aspect() - 12, 0.01f);  // palettes lie over its edge
+  EXPECT_NEAR(place().x, size() * camera->aspect() - 12, 0.01f);  // palettes cover the map's edge
 }
 
 TEST_F(EditorView, showsTheLightOfPlay) {

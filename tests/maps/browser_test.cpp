@@ -102,7 +102,7 @@ TEST_F(MapBrowser, leadsIntoAMapAndBackWithAnyDevice) {
     visitor.use("openMaps");
     if (device == Visitor::With::Gamepad) {
       const std::size_t maps = engine::findFirst<QD_InGameBrowser>()->entries().size();
-      for (std::size_t i = 1; i < maps; ++i) visitor.press("dpdown");  // it is the last
+      for (std::size_t i = 1; i < maps; ++i) visitor.press("dpdown");  // the last one
       EXPECT_EQ(textOf("Txt_Title"), "Room");
       visitor.press("x");
     } else {

@@ -20,7 +20,7 @@ using Objects = InEditor_ScenarioObjectCatalog;
 
 namespace {
 
-// With the palettes of the game's own editor.
+// A scene with the palettes of the game's map editor.
 class Catalogues : public EditorScene {
  protected:
   Ref<InEditor_Manager> palettes = engine::resources::find<InEditor_Manager>("DB/MapPalettes");

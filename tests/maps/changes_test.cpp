@@ -86,7 +86,7 @@ TEST_F(TollHouse, spawnedCreaturesGetWhatTheirAuthorWants) {
   }
 }
 
-// Their level and affix, which become values only as they start, do not change these again.
+// A creature applies its level and special power when it starts. Values set before must stay.
 TEST_F(TollHouse, spawnedCreaturesHaveExactlyTheStrengthThatIsSet) {
   const auto set = [](Parameters parameter, const char* value) {
     return std::make_shared<QD_SpawnBehaviorData>(
@@ -108,7 +108,7 @@ TEST_F(TollHouse, spawnedCreaturesHaveExactlyTheStrengthThatIsSet) {
   const auto born = engine::resources::find<Mob>("Mobs/GoblinSwordsman");
   EXPECT_FLOAT_EQ(goblin.attackCD, born->attackCD / 2) << "it strikes twice as often";
 
-  // Without a level of their own, all have that of their kind.
+  // Without such settings, all creatures have their kind's usual level.
   defeatWave();
   action->spawnBehaviors.clear();
   action->spawnCreatureEntries[0]->count = 10;
@@ -137,7 +137,7 @@ TEST_F(TollHouse, heroesAndMonstersCanBeChanged) {
   EXPECT_EQ(hero->HP, 10);
   change(OnCreature::RestoreHP, 25, true);
   EXPECT_NEAR(hero->HP, 10 + highest / 4, 1);
-  hero->hpMod = 50;  // from his things
+  hero->hpMod = 50;  // from equipment
   change(OnCreature::ModifyMaxHP, 10);
   EXPECT_FLOAT_EQ(hero->HP_max(), highest + 60);
   change(OnCreature::TeleportToZone, 0, false, "west");
@@ -167,7 +167,7 @@ TEST_F(TollHouse, heroesAndMonstersCanBeChanged) {
                        .editCreatureValue = value,
                        .editCreatureZoneId = "west"}));
   };
-  changeGuard(OnCreature::SetPhysicalSize, 2);  // before it has started and grown
+  changeGuard(OnCreature::SetPhysicalSize, 2);  // before it has started and grown with its level
   play(0.1f);
   EXPECT_EQ(goblin->localScale().x, 2);
   changeGuard(OnCreature::TeleportToZone, 0);
@@ -190,7 +190,7 @@ TEST_F(TollHouse, objectsCanBeSwitchedCommandedAndBroken) {
   use("gong");
   EXPECT_EQ(valueOf("wave"), "0");
 
-  // A barrel that an action brought, by the name that it got
+  // A barrel that an action spawned, found by the id that it was given.
   const auto row = std::make_shared<QD_SpawnObjectEntryData>(QD_SpawnObjectEntryData{
       .prefabPath = "Objects/Barrel", .count = 0, .scenarioSpawnObjectId = " keg "});
   row->containerHpConfigured = true;
@@ -209,7 +209,7 @@ TEST_F(TollHouse, objectsCanBeSwitchedCommandedAndBroken) {
   runtime->start(runtime->SpawnObjectCoroutine(
       nullptr, make({.spawnTarget = QD_SpawnCreatureTargetTypes::RandomPoint,
                      .spawnObjectEntries = {row}})));
-  // Who waits for its own name, for that of its kind, or for anything, hears of it once.
+  // Events for this object, for its kind or for any object must all be triggered, and only once.
   const char* const names[] = {"keg", "main_objective", ""};
   for (const char* name : names)
     CustomMapManager::Current()->CurrentMap->scenarioData.triggers.push_back(
@@ -253,7 +253,7 @@ TEST_F(TollHouse, objectivesTakeThePlaceOfQuestsOnlyWhileTheMapIsPlayed) {
             "Silver:\n8");
   Objectives::ClearAllObjectives();
   EXPECT_TRUE(Objectives::ScenarioObjectiveMode());
-  EXPECT_FALSE(engine::findByName("questLine1"));  // not even followed quests
+  EXPECT_FALSE(engine::findByName("questLine1"));  // not even for quests that the player follows
   engine::scenes::load("mainMenu");
   play(0.3f);
   EXPECT_FALSE(Objectives::ScenarioObjectiveMode());

@@ -29,10 +29,10 @@ class Console : public testing::Test {
     engine::scenes::load("CUSTOM_MAP");
     game.run(1);
   }
-  // All rows of the tab that is open.
   static bool hasRussian(const std::string& text) {
     return text.find_first_of("\xD0\xD1") != text.npos;
   }
+  // Returns all rows of the open tab.
   static std::string shown() {
     std::string rows;
     const auto console = engine::findFirst<QD_ScenarioDebugConsoleUI>();
@@ -64,7 +64,7 @@ TEST_F(Console, tellsWhatTheScenarioDoes) {
     EXPECT_NE(shown().find(one.expected), std::string::npos) << one.tab << ":\n" << shown();
     EXPECT_FALSE(hasRussian(shown())) << shown();
   }
-  // What changes is seen, also while the game stands still.
+  // Changes are shown even while the game is paused.
   visitor.use("buttonVariables");
   visitor.use("buttonPause");
   EXPECT_EQ(engine::time::scale(), 0);
@@ -81,21 +81,21 @@ TEST_F(Console, tellsWhatTheScenarioDoes) {
   EXPECT_FALSE(Visitor::find("buttonTrace"));
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 
-  // Players never see it.
+  // Players must never see it.
   FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);
   play("", "");
   visitor.press("F8");
   EXPECT_FALSE(Visitor::find("buttonTrace"));
   FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 0);
 
-  // A map may keep its secrets.
+  // A map can hide it.
   play(R"("debugSettings": {"showDebugConsoleButtonInTestMode": false})", "");
   visitor.press("F8");
   EXPECT_FALSE(Visitor::find("buttonTrace"));
 }
 
 TEST_F(Console, opensFromThePauseOnEveryDevice) {
-  constexpr int reports = 24;  // enough to be scrolled
+  constexpr int reports = 24;  // so many that they must be scrolled
   std::string broken;
   for (int i = 0; i < reports; ++i)
     broken += std::string(i ? "," : "") + R"({"id": "t)" + std::to_string(i) +
@@ -121,7 +121,7 @@ TEST_F(Console, opensFromThePauseOnEveryDevice) {
       for (int i = 0; i < reports; ++i) visitor.press("dpdown");
       EXPECT_LT(list->value().y, 0.1f);
     }
-    visitor.back();  // only the console
+    visitor.back();  // closes only the console
     EXPECT_FALSE(Visitor::find("buttonTrace"));
     EXPECT_EQ(engine::time::scale(), 0);
     if (device == Visitor::With::Gamepad) EXPECT_EQ(Visitor::selected(), "console_button (Clone)");
@@ -147,7 +147,7 @@ TEST_F(Console, aFaultyScenarioIsLeftOutAndSaysWhy) {
   visitor.press("F8");
   visitor.use("buttonValidation");
   EXPECT_NE(shown().find("[ERROR] "), std::string::npos) << shown();
-  // A long message opens with a click.
+  // Clicking a long message shows all of it.
   const std::string folded = shown();
   visitor.use("console_line");
 }

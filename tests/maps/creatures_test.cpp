@@ -1,4 +1,4 @@
-// Every creature that map makers can place, on a map of its own kind.
+// Tests every creature that map authors can place, on a map of its own.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -31,7 +31,7 @@ using engine::Vec2;
 
 namespace {
 
-// All of them at once, each in a place of its own.
+// A map with all creatures, each in its own place.
 class PlacedCreatures : public testing::Test {
  protected:
   static constexpr int inRow = 12, apart = 9;
@@ -53,7 +53,7 @@ class PlacedCreatures : public testing::Test {
     hero()->Immortal = true;
     hero()->object().position(heroAt);
     hero()->hpMax = hero()->HP = 1e6f;
-    ClustersManager::Instance->enableOptimization = false;  // they would rest, far from him
+    ClustersManager::Instance->enableOptimization = false;  // or those far away would be inactive
     QuarrydeepMap map;
     const auto palettes = engine::resources::find<InEditor_Manager>("DB/MapPalettes");
     for (const auto& model : palettes->AllMobsList) {
@@ -82,7 +82,7 @@ class PlacedCreatures : public testing::Test {
 TEST_F(PlacedCreatures, leaveTheHeroAloneAsAllies) {
   place(c::Factions::Human, amongBosses);
   hero()->Immortal = false;
-  for (const auto& [name, mob] : all) mob->HP /= 2;  // unhurt, bosses wait
+  for (const auto& [name, mob] : all) mob->HP /= 2;  // because bosses wait until they are hurt
   const float health = hero()->HP;
   for (int i = 0; i < 5; ++i) {
     play(1);
@@ -132,14 +132,14 @@ TEST_F(PlacedCreatures, goWhereTheScenarioSendsThem) {
   }
   const auto hasArrived = [&](const auto& one) {
     const auto& [name, mob] = one;
-    return name == "Bosses/H_DirtDungWorm" || name == "Objects/Dummy" ||  // they stand fast
+    return name == "Bosses/H_DirtDungWorm" || name == "Objects/Dummy" ||  // these never move
            distance(Vec2(mob->object().position()), goals[name]) < 2;
   };
   for (int i = 0; i < 20 && !std::ranges::all_of(all, hasArrived); ++i) play(1);
   for (const auto& one : all) EXPECT_TRUE(hasArrived(one)) << one.first;
 }
 
-// One after the other, each at first far away. Bosses hurt him, too.
+// The hero goes to each creature, one after the other, from far away. Bosses must hurt him, too.
 TEST_F(PlacedCreatures, waitForTheHeroAndFightHim) {
   place(c::Factions::Monster, farAway);
   hero()->Immortal = false;
@@ -175,7 +175,7 @@ TEST_F(PlacedCreatures, keepTheMusicOfAFightUntilTheLastBossHasFallen) {
   for (const auto& [name, mob] : all)
     if (name == "Bosses/Boss_Slime" || name == "Bosses/Boss_Ghost") bosses.push_back(mob);
   ASSERT_EQ(bosses.size(), 2u);
-  play(4);  // until they stand there
+  play(4);  // until they have started
   for (const auto& boss : bosses) boss->HP /= 2;
   play(0.5f);
   for (const Music after : {Music::BOSS, Music::DUNGEON}) {
@@ -187,7 +187,7 @@ TEST_F(PlacedCreatures, keepTheMusicOfAFightUntilTheLastBossHasFallen) {
   }
 }
 
-// Whoever plays, and whatever he has slain before.
+// For any hero, and whatever the player has killed before.
 TEST_F(PlacedCreatures, areAsStrongAndLargeAsTheirAuthorWants) {
   FileBasedPrefs::SetInt("SlimeBoss", 20);
   FileBasedPrefs::SetInt(keys::realLvl_ + std::string("0"), 50);
@@ -209,7 +209,7 @@ TEST_F(PlacedCreatures, areAsStrongAndLargeAsTheirAuthorWants) {
   rat.mobUpgrade = int(MobUppers::HERO_CAPTAIN);
   add("captain");
   rat.mobUpgrade = 0;
-  rat.leveling_var_1 = 30;  // some of them draw an affix
+  rat.leveling_var_1 = 30;  // at this level, some get special powers
   for (int i = 0; i < 15; ++i) add("strong");
   rat.path = "Bosses/Boss_Slime";
   rat.levelingType = 0;
@@ -232,7 +232,7 @@ TEST_F(PlacedCreatures, areAsStrongAndLargeAsTheirAuthorWants) {
 
   const auto king = engine::findByName("king")->get<Mob>(),
              twin = engine::findByName("twin")->get<Mob>();
-  EXPECT_EQ(king->HP_max(), 1125);  // half as much as 750 again
+  EXPECT_EQ(king->HP_max(), 1125);  // 50 % more than 750
   hero()->Immortal = true;
   GameManager::Instance->AddMob(king->get<AIController>(), true);
   GameManager::Instance->RemoveMob(twin->get<AIController>());
@@ -240,5 +240,5 @@ TEST_F(PlacedCreatures, areAsStrongAndLargeAsTheirAuthorWants) {
   king->hp_reg = twin->hp_reg = 10;
   play(3);
   EXPECT_GT(king->HP, 100);
-  EXPECT_FLOAT_EQ(king->HP, twin->HP);  // he lives by his own steps, not by the run's as well
+  EXPECT_FLOAT_EQ(king->HP, twin->HP);  // heals in its own steps, and not also in those of the run
 }

@@ -13,7 +13,7 @@
 #include "game/foundation/prefs.h"
 #include "game/maps/play.h"
 
-// Most changes keep a value's kind, or the whole file would be refused at once.
+// Most replacements keep the type of the value, or the file would be refused at once.
 static const char* valueLike(char first, engine::Random& dice) {
   static const std::vector<const char*> numbers = {"-2147483648", "2147483647", "0", "-1", "255"};
   static const std::vector<const char*> texts = {"\"Run/Controller\"", "\"Mobs/Rat\"", "\"\"",

@@ -4,5 +4,5 @@
 
 #include "engine/scene/game.h"
 
-// Plays a map whose text somebody has damaged, or written to do harm: one for each seed.
+// Plays maps whose text was damaged or written to do harm, one for each seed.
 void playDamagedMaps(engine::Game& game, std::uint64_t first, std::uint64_t last);

@@ -9,15 +9,15 @@
 #include "game/editor/core/editor_manager.h"
 #include "game/maps/model/map_model.h"
 
-// The map editor's scene, without its windows.
+// The scene of the map editor, without its windows.
 class EditorScene : public testing::Test {
  protected:
   EditorScene();
   ~EditorScene() override;
 
-  std::string saved();       // what a file would hold of the scene
-  void load();               // the map into the scene
-  std::string afterRound();  // loaded into an emptied scene, played a little and saved
+  std::string saved();       // the scene as a file would contain it
+  void load();               // loads `map` into the scene
+  std::string afterRound();  // loads the map anew, runs some frames and returns saved()
 
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
   engine::Ref<InEditor_Manager> editor;

@@ -6,15 +6,15 @@
 
 #include "game/maps/model/map_model.h"
 
-// Every member of the format, in its order and with a value of its own; 5 cells by 6, one floor.
+// A map of 5 by 6 cells with every member of the format, in order and with different values.
 extern const char* const fullMap;
 
-// What the editor's palette would hold: 0 a floor, 1 a wall, 2 an overlay.
+// The palette of the test maps: 0 is a floor, 1 a wall, 2 an overlay.
 std::vector<QuarrydeepMap::TileRef> smallPalette();
 
 std::shared_ptr<QuarrydeepMap> readMap(const std::string& text);
 
-// A square room whose hero begins at (3, 8). settings: the members of its "mapSettings"; scenario:
-// further ones of its "scenario"; placed: of its "payload".
+// Returns a map with a square room, where the hero starts at (3, 8). `settings` has the members of
+// its "mapSettings"; `scenario` and `placed` have further members of its "scenario" and "payload".
 std::string roomMap(const std::string& settings, const std::string& scenario = "",
                     const std::string& placed = "", int cells = 12);

@@ -10,7 +10,7 @@ using IO = QDMapFileSerialization;
 
 namespace {
 
-// Most members are missing, as somebody would write it who knows the format alone.
+// Most members are missing, as if the file had been written by hand.
 const char* const smallMap = R"({
   "magic": "QDM", "formatVersion": 2,
   "manifest": {"title": "", "width": 3, "height": 2, "layersCount": 1, "mood": [{}]},
@@ -36,7 +36,7 @@ TEST(MapFile, aMapWrittenByHandIsRead) {
   EXPECT_EQ(map->SizeY(), 2);
   EXPECT_EQ(map->GetQdTile(2, 1, 1)->index, 2);
   EXPECT_EQ(map->GetQdTile(0, 1, 0), nullptr);
-  EXPECT_EQ(map->layersData.at(0)->layerType, FloorSurfaceTypes::Water);  // the low 8 bits
+  EXPECT_EQ(map->layersData.at(0)->layerType, FloorSurfaceTypes::Water);  // only the low 8 bits
   EXPECT_TRUE(map->layersData.at(0)->canMove);
 
   ASSERT_EQ(map->savingObjects.size(), 2u);
@@ -67,7 +67,7 @@ TEST(MapFile, whatIsReadIsWrittenAgainLetterByLetter) {
   ASSERT_TRUE(file);
   EXPECT_EQ(IO::SerializeToJson(*file, true), fullMap);
 
-  // The same through the map itself, many times.
+  // The same, loaded and saved many times.
   std::string text = fullMap;
   for (int round = 0; round < 20; ++round) {
     const auto map = readMap(text);
@@ -164,7 +164,7 @@ TEST(MapFile, aFileCutAnywhereIsRefused) {
   EXPECT_EQ(manifest.estimatedMinutes, 15);
 }
 
-// Behind three letters can hide a record of a thousand bytes.
+// A record takes only three characters in the file, but a thousand bytes in memory.
 TEST(MapFile, emptyRecordsTakeNoMemoryOutOfProportion) {
   std::string text = R"({"payload": {"objects": [{})";
   for (int i = 0; i < 350'000; ++i) text += ",{}";

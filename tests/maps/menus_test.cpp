@@ -58,8 +58,8 @@ TEST_F(ScenarioMenu, aShopHoldsTheGameAndTakesItsPriceFromEveryDevice) {
     ASSERT_TRUE(Menus::Instance->IsOpen());
     EXPECT_EQ(engine::time::scale(), 0);
     EXPECT_FALSE(hero->ctrl->canMove);
-    visitor.use("store");  // dearer than what he has
-    visitor.back();        // a choice is due
+    visitor.use("store");  // too expensive
+    visitor.back();        // has no effect until something is chosen
     EXPECT_TRUE(Menus::Instance->IsOpen());
     visitor.use("heal");
     play(0.6f);
@@ -74,7 +74,7 @@ TEST_F(ScenarioMenu, aShopHoldsTheGameAndTakesItsPriceFromEveryDevice) {
 
 TEST_F(ScenarioMenu, aButtonThatIsOffSaysWhy) {
   const struct {
-    const char *id, *silver;  // that it must be; none: no condition
+    const char *id, *silver;  // silver: the required amount; null: no condition
     float price;
     const char *own, *shown;
   } cases[] = {{"guard", "100", 0, "", "If [Global] silver Equal 100"},
@@ -134,10 +134,10 @@ TEST_F(ScenarioMenu, withoutAChoiceOrWithACloseButtonItCanBeLeft) {
   open({hidden});
   EXPECT_TRUE(isPlaying());
 
-  // The next menu replaces one that is open, and the game still stands.
+  // The next menu replaces an open one, and the game stays paused.
   give(3);
   const auto second = button("second", 2);
-  second->spendCostsOnClick = false;  // who has it need not pay it
+  second->spendCostsOnClick = false;  // only has to be available
   open({button("first")});
   open({second});
   EXPECT_FALSE(Visitor::find("first"));
@@ -162,7 +162,7 @@ TEST_F(ScenarioMenu, otherScreensOverItLetNobodyPlayBehindIt) {
   EXPECT_FALSE(PassiveSkillsUI::isActive());
   EXPECT_TRUE(isPlaying());
 
-  // Nor does the pause menu, which comes by itself when the window loses the focus.
+  // The same for the pause menu, which also opens when the window loses the focus.
   open({button("second")});
   GameManager::Instance->focusChanged(false);
   GameManager::Instance->focusChanged(true);
@@ -175,7 +175,7 @@ TEST_F(ScenarioMenu, otherScreensOverItLetNobodyPlayBehindIt) {
   play(0.6f);
   EXPECT_TRUE(isPlaying());
 
-  // One that comes while the bag is open outlasts it.
+  // A menu that opens while the inventory is open must remain after that is closed.
   GameManager::Instance->ShowInventory(true, 0, false);
   open({button("third")});
   GameManager::Instance->ShowInventory(false, 0, false);

@@ -49,7 +49,7 @@ QD_CreatureScenarioPropertiesSnapshot champion() {
           .creatureGuaranteedDeathLootEntries = {{.itemName = "keyGold"}}};
 }
 
-// The sample map at play.
+// The sample map, being played.
 class Overrides : public testing::Test {
  protected:
   Overrides() {
@@ -81,11 +81,11 @@ TEST_F(Overrides, aSpawnedCreatureIsWhatItsRowSays) {
   EXPECT_EQ(king->upper, MobUppers::big);
   EXPECT_EQ(king->faction, c::Factions::Demons);
   EXPECT_EQ(Colour(king->_defColor), red);
-  ASSERT_FALSE(king->dropedGo.empty());  // its affix brings something besides
+  ASSERT_FALSE(king->dropedGo.empty());  // its special power adds other loot
   EXPECT_EQ(king->dropedGo[0]->get<ItemDrop>()->item->Name, "keyGold");
 }
 
-// Usual ones grow with their level, by a fifth at first.
+// Ordinary creatures grow with their level, by a fifth at first.
 TEST_F(Overrides, aCreatureKeepsTheSizeThatItsAuthorSet) {
   const struct {
     const char* path;
@@ -192,7 +192,7 @@ TEST_F(Overrides, aContainerIsFilledAndPaintedAnew) {
                                               .objectSpriteColorG = -1,
                                               .objectSpriteColorB = 0,
                                               .objectSpriteColorA = 255};
-  Objects::ApplyToContainerAtRuntime(container, changes);  // an empty list, and half a colour
+  Objects::ApplyToContainerAtRuntime(container, changes);  // an empty list, and part of a colour
   EXPECT_EQ(container->droped, before);
   EXPECT_EQ(sprite->colour, Colour());
 
@@ -207,7 +207,7 @@ TEST_F(Overrides, aContainerIsFilledAndPaintedAnew) {
   EXPECT_EQ(sprite->colour, red);
 }
 
-// What an author leaves alone in a preview is no override.
+// Settings that were not changed in a preview must not be stored.
 TEST_F(EditorScene, previewsGiveBackOnlyWhatWasChanged) {
   const auto rat = placed("Mobs/Rat", editor->CreaturesParent);
   QD_EditorCreaturePreviewUtility::PrepareInstance(rat);
@@ -251,7 +251,7 @@ TEST_F(EditorScene, previewsGiveBackOnlyWhatWasChanged) {
   EXPECT_FALSE(changes.objectLightColorConfigured || changes.hasLoot());
 }
 
-// Pasted onto placed things, saved, and read by somebody else.
+// Changes must last after copying, saving and loading.
 TEST_F(EditorScene, changedThingsStayChanged) {
   const auto settings =
       Creatures::ResolveEditorProperties(placed("Mobs/Rat", editor->CreaturesParent));
@@ -284,7 +284,7 @@ TEST_F(EditorScene, changedThingsStayChanged) {
   EXPECT_TRUE(copy.hasLoot());
 }
 
-// Everything that an author can change in a placed thing, as the second sample map has it.
+// Tests everything that an author can change in placed objects, with the second sample map.
 TEST(SampleMap, placedThingsAreAsTheirAuthorWantedThem) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
   engine::log::forget();
@@ -325,5 +325,5 @@ TEST(SampleMap, placedThingsAreAsTheirAuthorWantedThem) {
   EXPECT_EQ(ladder("ladder-hall")->targetTeleport, ladder("ladder-loft"));
   EXPECT_EQ(ladder("ladder-loft")->targetTeleport, ladder("ladder-hall"));
   EXPECT_EQ(ladder("ladder-back")->targetTeleport, ladder("ladder-end"));
-  EXPECT_FALSE(ladder("ladder-end")->targetTeleport);  // one way
+  EXPECT_FALSE(ladder("ladder-end")->targetTeleport);  // one-way
 }

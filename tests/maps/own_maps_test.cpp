@@ -34,7 +34,7 @@ struct Uses {
   std::set<QD_ConditionData::ConditionTypes> conditions;
   std::set<QD_ActionData::ActionTypes> actions;
   std::set<QD_ActionNodeKind> blocks;
-  std::set<std::string> texts;  // that players read
+  std::set<std::string> texts;  // shown to players
 
   void add(const QD_List<QD_ConditionData>& list) {
     for (const auto& condition : list) conditions.insert(condition->GetEffectiveConditionType());
@@ -72,7 +72,7 @@ void enter(const std::string& map) {
 
 }  // namespace
 
-// Map makers learn from them.
+// Map authors use them as examples.
 TEST(OwnMaps, thoseOfTheGameAreSoundAndUseAllThatScenariosCanDo) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   const auto browser = engine::resources::find<engine::SceneObject>("ui/maps/browser");

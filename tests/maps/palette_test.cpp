@@ -1,4 +1,4 @@
-// Everything that map makers can place, on a map of its own kind.
+// Tests every object that map authors can place, on a map of its own.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -31,10 +31,10 @@ using Category = QD_ScenarioObjectCategory;
 
 namespace {
 
-// Chance left the stand without a torch, and the tomb lies open.
+// This stand randomly has no torch, and the tomb is already open.
 constexpr std::string_view useless[] = {"Usables/TorchStand", "Objects/SkeletonTombs_Opened"};
 
-// It would end the map.
+// These would end the map.
 bool leadsAway(const UsableObject& use) {
   return use.get<UO_Stairs>() || use.get<UO_Move_to_Location>();
 }
@@ -43,7 +43,7 @@ class Palette : public testing::Test {
  protected:
   static constexpr int apart = 6;
   static constexpr const char* twin = " 2";
-  // All that the windows can set
+  // Everything that the properties windows can set.
   static constexpr const char* settings = R"("containerHpConfigured": true, "containerHp": 3,
       "trapDamageConfigured": true, "trapDamage": 7, "trapDamageType": 7,
       "objectSpriteColorConfigured": true, "objectSpriteColorR": 0, "objectSpriteColorG": 255,
@@ -63,7 +63,7 @@ class Palette : public testing::Test {
     return paths;
   }
 
-  // Each of them twice, in rows on open ground, with its path as its id. Twins are linked.
+  // Places two of each object in rows, with its path as the id. The two are linked.
   void place(const std::vector<std::string>& paths) {
     const int columns = int(std::ceil(std::sqrt(float(2 * paths.size()))));
     const std::size_t side = std::size_t((columns + 1) * apart);
@@ -93,7 +93,7 @@ class Palette : public testing::Test {
             "layers": [{{"layerId": "ground", "canMove": true, "speedModifier": 1}}],
             "spawnPoints": [{{"x": 200, "y": 200}}], "objects": [{3}], "connections": [{4}]}}}})",
                     side, grid("-1"), grid("0"), fmt::join(things, ","), fmt::join(links, ",")));
-    if (hero) engine::destroy(Ref<SceneObject>(&hero->object()));  // he would come along
+    if (hero) engine::destroy(Ref<SceneObject>(&hero->object()));  // he would be taken along
     engine::scenes::load("CUSTOM_MAP");
     game.run(0.5);
     ASSERT_TRUE(CustomMapManager::Current());
@@ -101,7 +101,7 @@ class Palette : public testing::Test {
     runtime->_debugLogsEnabled = true;
     hero = GameManager::localHero();
     hero->Immortal = true;
-    GameManager::Instance->autoClearFloor = false;  // nor does he have to choose a skill
+    GameManager::Instance->autoClearFloor = false;  // and no skill must be selected
   }
 
   Ref<SceneObject> thing(const std::string& id) {
@@ -148,10 +148,10 @@ class Palette : public testing::Test {
     if (leadsAway(*use)) return;
     press("E");
     EXPECT_EQ(heard("On Object Interacted", id), 1);
-    if (!GameManager::isInGame()) press("Escape");  // what a use may have opened
+    if (!GameManager::isInGame()) press("Escape");  // a window may have opened
   }
 
-  // How often the scenario has heard of it.
+  // Counts the scenario's events of this kind.
   static int heard(const std::string& event, const std::string& id) {
     int times = 0;
     for (const engine::log::Line& line : engine::log::recent())
@@ -193,7 +193,7 @@ TEST_F(Palette, whatItOffersCanBeUsedEditedAndDestroyed) {
       expectSettings(thing(path), {0, 0, 1, 1}, 5, 9);
       expectUse(path);
 
-      // Whoever walks by knows at once.
+      // Path finding must know about changes immediately.
       const engine::Vec2 at = thing(path)->position();
       const bool isOpen = isWalkable(at);
       for (const bool isThere : {false, true}) {

@@ -83,7 +83,7 @@ TEST_F(PlacedSettings, deathLootStaysWithinItsLimits) {
   EXPECT_EQ(std::tuple(bread.weight, bread.usableStackCount, bread.equipQuality),
             std::tuple(1, 99, -1));
 
-  settings->guaranteedDeathLootEntries = {{"cheese", 1, 1, -1}};  // an author's list stays
+  settings->guaranteedDeathLootEntries = {{"cheese", 1, 1, -1}};  // the author's own list is kept
   mob.useGuaranteedDeathLootOverride = true;
   Loot::EnsureEditorProperties(root, &mob);
   EXPECT_TRUE(settings->useGuaranteedDeathLootOverride);
@@ -107,13 +107,13 @@ TEST_F(PlacedSettings, tintAndLightAreTwoColours) {
   engine::Sprite& lid = sprite("lid", {1, 0, 0, 0.5f});
   QD_ObjectVisualColorEditorUtility::SeedSessionFromScene(root);
   QD_ObjectVisualColorEditorUtility::ApplyLightColor(root, {0, 1, 0, 1});
-  EXPECT_EQ(lid.colour, Colour(1, 0, 0, 0.5f));  // each part keeps its own
+  EXPECT_EQ(lid.colour, Colour(1, 0, 0, 0.5f));  // each part keeps its own transparency
   QD_ObjectVisualColorEditorUtility::ClearSession(root);
   const auto mixed = Tint::ReadValues(root);
   EXPECT_TRUE(mixed.hasMixedColors);
   EXPECT_EQ(mixed.color, plain.color);
   EXPECT_TRUE(Tint::ValuesMatchBaseline(mixed, mixed));
-  EXPECT_FALSE(Tint::ValuesMatchBaseline(plain, mixed));  // all of it has been dyed
+  EXPECT_FALSE(Tint::ValuesMatchBaseline(plain, mixed));  // the colour was changed everywhere
   EXPECT_FALSE(Tint::ValuesMatchBaseline(plain, Tint::ReadPrefabBaseline("no such thing")));
   root->add<QD_NotMovementZone>();
   EXPECT_FALSE(Tint::HasEditableSpriteRenderers(root) || Glow::HasEditableLightColor(root));
@@ -131,7 +131,7 @@ TEST_F(PlacedSettings, aTrapIsSetAsAWhole) {
   const auto before = Harm::ReadValues(root);
   EXPECT_EQ(before.sourceCount, 3);
   EXPECT_FALSE(before.hasMixedDamage);
-  EXPECT_TRUE(before.hasMixedDamageType);  // fire burns
+  EXPECT_TRUE(before.hasMixedDamageType);  // the fire's damage has another type
   Harm::ApplyMapSaveData(root, true, -3, 12);
   EXPECT_EQ(first.damage + second.damage + fire.damage, 0);
   EXPECT_EQ(fire._damageType, c::DamageTypes::Electricity);
@@ -141,7 +141,7 @@ TEST_F(PlacedSettings, aTrapIsSetAsAWhole) {
 
   EXPECT_FALSE(Motion::HasAnyEditableTrapMotion(root));
   first.animator = true;
-  EXPECT_FALSE(Motion::UsesSpikeAnimatorSpeed(first));  // there is none above it
+  EXPECT_FALSE(Motion::UsesSpikeAnimatorSpeed(first));  // there is no animator above it
   const auto blade = createObject("blade", root);
   blade->add<AutoRotator>().speed = 3;
   blade->add<engine::Animator>().speed = 1.5f;

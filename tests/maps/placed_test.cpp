@@ -29,7 +29,7 @@ std::string textOf(const QuarrydeepMap& map) {
 
 }  // namespace
 
-// Every setting that a map can hold, through the scene and back.
+// All settings that a map can contain, through saving and loading.
 TEST_F(EditorScene, keepsWhatIsPlacedForTwentyRounds) {
   DungObject barrel;
   barrel.path = "Objects/Barrel";
@@ -77,7 +77,7 @@ TEST_F(EditorScene, keepsWhatIsPlacedForTwentyRounds) {
     ladder.szInt = {100, 100};
     ladder.scenarioObjectId = ladder.scenarioDisplayLabel = id;
   }
-  // Both ways, and a chain
+  // One link in both directions, and a chain.
   map->connectionsData.connections = {
       {"a", "b", true}, {"c", "a", false}, {"d", "c", false}, {"door", "keyGold", true}};
 
@@ -117,7 +117,7 @@ TEST_F(EditorScene, keepsWhatIsPlacedForTwentyRounds) {
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
 
-// Only in play: the map would count as changed by its author.
+// Only when the map is played. In the editor, the map would count as changed.
 TEST_F(EditorScene, givesNoChestToATrader) {
   map->savingObjects.emplace_back().path = "Objects/TraderChest";
   map->savingMobs.emplace_back().path = "People/_Trader";
@@ -126,7 +126,7 @@ TEST_F(EditorScene, givesNoChestToATrader) {
   EXPECT_TRUE(map->connectionsData.connections.empty());
 }
 
-// The text of a map can name any file of the game.
+// A map's text could name any of the game's files.
 TEST_F(EditorScene, createsOnlyWhatMapsMayHold) {
   const std::size_t before = engine::scenes::active()->roots().size();
   for (const char* path : {"Run/Controller", "Heroes/CharacterWarrior", "scenes/menu", "", "../x",
@@ -145,11 +145,11 @@ TEST_F(EditorScene, createsOnlyWhatMapsMayHold) {
   EXPECT_EQ(engine::scenes::active()->roots().size(), before);
 }
 
-// A copy of a free template lies among the objects.
+// A copy of a free template is among the objects.
 TEST_F(EditorScene, savesCopiesOfFreeTemplates) {
   const auto database = engine::makeAsset<PrefabsDatabase>();
   database->_objectsArray = {engine::createTemplate("Statue"), engine::createTemplate("Well")};
-  database->_objectsArray[1]->add<RandomRotationOnStart>();  // only when it is placed
+  database->_objectsArray[1]->add<RandomRotationOnStart>();  // is only used when placing
   PrefabsDatabase::Use(database);
   createObject("Well (Clone)", editor->ObjectsParent)->position({3, 4});
   createObject("a zone's border", editor->ObjectsParent);

@@ -42,7 +42,7 @@ TEST(OwnMap, isBuiltAndEnteredFromItsText) {
   ASSERT_TRUE(manager);
   ASSERT_EQ(manager->tilemap_Floor.size(), 4u);
   EXPECT_TRUE(manager->tilemap_Walls->has({5, 2}));
-  EXPECT_TRUE(manager->tilemap_Floor[2]->has({14, 15}));  // the water's edge
+  EXPECT_TRUE(manager->tilemap_Floor[2]->has({14, 15}));  // the edge of the water
   EXPECT_EQ(manager->tilemap_Floor[3]->object().layer, 21);
   EXPECT_GT(manager->shadowsColliders->childCount(), 0);
   EXPECT_FALSE(engine::PathGrid::Instance->isWalkable({5, 2}));
@@ -57,7 +57,7 @@ TEST(OwnMap, isBuiltAndEnteredFromItsText) {
   hero->AddEffect(engine::resources::find<Buff>("Effects/Usables/RuneReturn"));
   EXPECT_EQ(engine::Vec2(hero->object().position()), engine::Vec2(11, 16));
 
-  // What stands on it
+  // The objects on the map.
   const auto guard = engine::findByName("Skeleton_Swordsman")->get<Mob>();
   EXPECT_EQ(guard->upper, MobUppers::big);
   EXPECT_TRUE(guard->useGuaranteedDeathLootOverride);
@@ -75,7 +75,7 @@ TEST(OwnMap, isBuiltAndEnteredFromItsText) {
   EXPECT_EQ(ladders[1]->targetTeleport, ladders[0]);
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 
-  // The text of a map can name any file of the game, yet only things that maps may hold appear.
+  // A map's text could name any of the game's files, but only objects for maps may appear.
   EXPECT_TRUE(SavingObject::LoadPrefabFromStoredPath("Objects/Barrel"));
   EXPECT_FALSE(SavingObject::LoadPrefabFromStoredPath("Run/Controller"));
 }
@@ -122,7 +122,7 @@ TEST(OwnMap, aClosetIsDarkUntilItsDoorOpens) {
   EXPECT_TRUE(lamp->getInChildren<engine::Light>());
 }
 
-// Nobody could fetch it.
+// Otherwise, it could not be picked up.
 TEST(OwnMap, whatFallsIntoDeepWaterComesToTheHero) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   engine::scenes::load("sandbox_map");
@@ -140,7 +140,7 @@ TEST(OwnMap, whatFallsIntoDeepWaterComesToTheHero) {
             engine::Vec2(GameManager::localHero()->object().position()));
 }
 
-// Whatever its scenario does as soon as it hears of the use.
+// The scenario may react to the use at once by removing the ladder and stopping time.
 TEST(OwnMap, aLadderLeadsOnWhenItIsTakenAwayAndTimeStops) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   engine::scenes::load("sandbox_map");
@@ -173,7 +173,7 @@ TEST(OwnMap, survivesDamagedTexts) {
   playDamagedMaps(game, 1, 8);
 }
 
-// Written by somebody who leaves out all that a file may leave out: no floors, no walls, no start.
+// A file without anything optional: no floors, walls or start.
 TEST(OwnMap, theSmallestFilePlays) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   engine::log::forget();
@@ -193,12 +193,12 @@ TEST(OwnMap, theSmallestFilePlays) {
   ASSERT_TRUE(GameManager::Instance->Player_Mine());
   EXPECT_EQ(engine::Vec2(GameManager::Instance->Player_Mine()->object().position()),
             engine::Vec2(6, 6));
-  EXPECT_TRUE(engine::PathGrid::Instance->connected({6, 6}, {9, 9}));  // creatures find their way
+  EXPECT_TRUE(engine::PathGrid::Instance->connected({6, 6}, {9, 9}));  // creatures can find paths
 
   for (const auto& box : engine::findAll<Container>()) box->SetDamage(100, false, false, {});
-  game.run(0.5);  // a beam falls, though there is no wall
+  game.run(0.5);  // a wall beam breaks, although there is no wall
 
-  // Without a scenario its last monster clears it.
+  // Without a scenario, the map is won with the death of the last monster.
   const auto rat = engine::findFirst<Mob>();
   const auto hero = GameManager::Instance->Player_Mine();
   rat->SetDamage(1000, {.ignoreDefencePersent = 100});
@@ -230,7 +230,7 @@ TEST(OwnMap, chanceChoosesAmongItsStartsUnlessOneIsFixed) {
       places.emplace(at.x, at.y);
     }
     EXPECT_EQ(places, expected);
-    engine::destroy(&GameManager::localHero()->object());  // he would come along
+    engine::destroy(&GameManager::localHero()->object());  // he would be taken along
   }
 }
 
@@ -263,7 +263,7 @@ TEST(OwnMap, isCalledAsItsAuthorWants) {
   }
 }
 
-// Twenty kilobytes of rats on one spot would stop the game for half a minute.
+// A file of 20 KB could place so many rats in one spot that the game would freeze for long.
 TEST(OwnMap, aPileOfThingsIsThinnedOut) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   const auto many = [](const std::string& record) {
@@ -282,13 +282,13 @@ TEST(OwnMap, aPileOfThingsIsThinnedOut) {
   EXPECT_EQ(engine::findAll<PlacedPrefab>().size(), 20u);
 }
 
-// Neither the monster's usual level nor how deep the run is changes it.
+// Neither the monster's usual level nor the run's depth may change it.
 TEST(OwnMap, creaturesHaveTheLevelAndSideThatTheirAuthorChose) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   engine::scenes::load("sandbox_map");
   for (int i = 0; i < 30; ++i) game.frame();
   FileBasedPrefs::SetInt(keys::realDeep, 10);
-  FileBasedPrefs::SetInt(keys::curDeep, 40);  // so deep live those that find their own level
+  FileBasedPrefs::SetInt(keys::curDeep, 40);  // would matter for monsters with automatic levels
   DungMob guard;
   guard.path = "Mobs/GoblinAxeman";
   guard.posInt = {1100, 1600};

@@ -15,7 +15,7 @@ namespace {
 
 bool isIn(const char* scene) { return engine::scenes::active()->name() == scene; }
 
-// Chooses classes first, and opens a shop as soon as it begins.
+// A map that starts with the selection of a class, and opens a shop right afterwards.
 std::string mapOfMenus() {
   std::string map = engine::resources::find<engine::TextAsset>("Maps/TollHouse")->text;
   const auto replace = [&](const std::string& old, const std::string& now) {
@@ -28,7 +28,7 @@ std::string mapOfMenus() {
   return map;
 }
 
-// By whatever is in front, as somebody would who wants to go.
+// Leaves the map with whatever window is open. Returns whether that worked.
 bool leavesTheMap() {
   Visitor visitor(Visitor::With::Mouse);
   for (int i = 0; i < 60 && isIn("CUSTOM_MAP"); ++i) {

@@ -55,7 +55,7 @@ class MapRules : public testing::Test {
     for (int i = 0; i < n; ++i) game.frame();
   }
   void play(const std::string& settings, const std::string& scenario = "") {
-    if (hero()) engine::destroy(&hero()->object());  // he would come along
+    if (hero()) engine::destroy(&hero()->object());  // he would be taken along
     FileBasedPrefs::SetString(keys::customMapDATA, roomMap(settings, scenario));
     engine::scenes::load("CUSTOM_MAP");
     frames(30);
@@ -93,7 +93,7 @@ TEST_F(MapRules, aMapSaysWhoPlaysIt) {
   engine::destroy(&hero()->object());
   engine::scenes::load("EDITOR_Scene_New");
   frames(2);
-  FileBasedPrefs::SetInt(keys::curChar, 9);  // of another version
+  FileBasedPrefs::SetInt(keys::curChar, 9);  // a class from another version
   play("");
   EXPECT_EQ(hero()->charClass, CharacterClasses::NECROM);
 }
@@ -109,7 +109,7 @@ TEST_F(MapRules, aMapEndsAtItsEdgeAlsoWithoutWalls) {
   }
 }
 
-// The map waits for him: its first moments count from his choice on.
+// The map starts only after the selection.
 TEST_F(MapRules, thePlayerChoosesAmongTheClassesOfTheMap) {
   for (const auto device : Visitor::everyDevice) {
     engine::log::forget();
@@ -133,7 +133,7 @@ TEST_F(MapRules, thePlayerChoosesAmongTheClassesOfTheMap) {
     EXPECT_FALSE(engine::findByName("QD_CustomMapClassSelectionMenu"));
     EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
   }
-  // Nobody has chosen yet when the scene ends.
+  // The scene may also end before a class was selected.
   storeOption(keys::lang, 4);  // German
   play(R"("startSettings": {"startCharacterMode": "ClassSelection"})");
   EXPECT_EQ(engine::time::scale(), 0);
@@ -151,7 +151,7 @@ TEST_F(MapRules, aHeroComesBackAsOftenAsTheMapAllows) {
   play(R"("rulesSettings": {"onPlayerDeath": "Respawn", "defeatAfterDeaths": 3})",
        R"("triggers": [{"id": "back", "eventData": {"type": 10}, "actionFlowRoots":
             [{"id": "n", "leafAction": {"id": "a", "type": 7, "stringParam": "Again!"}}]}])");
-  const auto left = [](int expected) {  // so the scenario is told
+  const auto left = [](int expected) {  // what the scenario is told
     const auto runtime = CustomMapManager::Current()->scenarioRuntime;
     QD_ScenarioValue value;
     return runtime->TryGetVariableValue(runtime->FindTriggerById("back"), QD_VariableScopes::Local,
@@ -176,7 +176,7 @@ TEST_F(MapRules, aHeroComesBackAsOftenAsTheMapAllows) {
   };
   EXPECT_FALSE(showsWords()) << "the scenario's would be read behind the result";
 
-  // The next try counts anew.
+  // Restarting the map resets the deaths.
   CustomMapManager::Current()->RestartMap();
   frames(120);
   ASSERT_TRUE(hero());
@@ -188,10 +188,10 @@ TEST_F(MapRules, aHeroComesBackAsOftenAsTheMapAllows) {
   CustomMapManager::Current()->scenarioRuntime->HandleDefeat();
   frames(10);
   EXPECT_TRUE(hero()->Immortal);
-  hero()->stopAllRoutines();  // as when he goes
+  hero()->stopAllRoutines();  // as when the hero is removed
   EXPECT_FALSE(hero()->Immortal) << "his protection would write into him later";
 
-  // A scenario that kills him as he comes back uses up his lives.
+  // If a scenario kills the hero whenever he is revived, that uses up his lives.
   play(R"("rulesSettings": {"onPlayerDeath": "Respawn", "defeatAfterDeaths": 3})",
        R"("triggers": [{"id": "back", "eventData": {"type": 10}, "actionFlowRoots":
             [{"id": "n", "leafAction": {"id": "a", "type": 9, "editCreatureSource": 0,
@@ -240,7 +240,7 @@ TEST_F(MapRules, aMapSaysWhereAHeroComesBack) {
     Vec2 death, back;
   } cases[] = {
       {R"("respawnLocation": "SamePosition")", {9, 2}, {9, 2}},
-      {R"("respawnLocation": "SamePosition")", {-2, 2}, {3, 8}},  // outside
+      {R"("respawnLocation": "SamePosition")", {-2, 2}, {3, 8}},  // outside the map
       {R"("respawnLocation": "CustomZone", "respawnCustomZoneId": " bed ")", {9, 2}, {6, 6}},
       {R"("respawnLocation": "CustomZone", "respawnCustomZoneId": "Bed")", {9, 2}, {3, 8}},
   };
@@ -256,7 +256,7 @@ TEST_F(MapRules, aMapSaysWhereAHeroComesBack) {
   }
 }
 
-// Zones are drawn with a broad hand. Nobody gets out of rock, or back into the map.
+// Zones may include rock and the map's outside, where a hero would be stuck.
 TEST_F(MapRules, whoIsSentToAZoneStandsOnOpenGround) {
   play("");
   const auto zone = engine::createObject("anywhere");
@@ -290,7 +290,7 @@ TEST_F(MapRules, whoIsSentToAZoneStandsOnOpenGround) {
   }
 }
 
-// Without a rule, and where the scenario is to care, a death ends the map.
+// A death ends the map if there is no rule for it, or if the scenario should handle it.
 TEST_F(MapRules, aDeathEndsTheMapElsewhere) {
   for (const char* mode : {"Defeat", "CustomHandledByEvents"}) {
     play(std::string(R"("rulesSettings": {"onPlayerDeath": ")") + mode + "\"}");
@@ -300,7 +300,7 @@ TEST_F(MapRules, aDeathEndsTheMapElsewhere) {
   }
 }
 
-// Neither a map nor its end touches what a hero has brought home from a real raid.
+// A paused run must stay as it is when a map is played.
 TEST_F(MapRules, aWaitingRaidWaitsOn) {
   const std::string raid = keys::NeedLoading_ReturnToTheFortress_ + std::string("0");
   const std::string state = R"({"xp_cur": 70})";
@@ -334,7 +334,7 @@ TEST_F(MapRules, aWaitingRaidWaitsOn) {
   }
 }
 
-// Else a second try, and the next raid, would find him without his things.
+// Otherwise, the hero would lack these items when the map is restarted, or in the next run.
 TEST_F(MapRules, aHeroTakesHisThingsAlongAndLosesNone) {
   const auto items = engine::resources::find<ItemsDataBase>("ItemsDB");
   const std::string passive = items->passiveItems.at(1)->Name,
@@ -354,7 +354,7 @@ TEST_F(MapRules, aHeroTakesHisThingsAlongAndLosesNone) {
     if (round == 1) CustomMapManager::Current()->RestartMap();
     frames(120);
   }
-  // Nobody pays for them either. But he gets what his finds are worth, also when he wears them.
+  // The hero's own items cannot be sold, but items found on the map can, even if he wears them.
   const auto purse = [run = GameManager::Instance] { return run->curMoney + run->moneyMod; };
   const int money = purse();
   const auto own = hero()->inventory;
@@ -393,7 +393,7 @@ TEST_F(MapRules, aMapPaysAndCosts_ButNotWhoTriesOutHisOwn) {
     hero()->inventory.push_back(engine::resources::find<SO_Item>("hood"));
     purse::earn(30);
     GameManager::Instance->AddCrystall(-5, false, false);
-    Fading::Instance->start(Fading::Instance->FadeToBlack_Simple());  // as on a ladder
+    Fading::Instance->start(Fading::Instance->FadeToBlack_Simple());  // as when using a ladder
     game.run(1);
     EXPECT_EQ(FileBasedPrefs::GetInt(keys::gems), 15);
     GameManager::Instance->ReturnToTheFortress();
@@ -414,7 +414,7 @@ TEST_F(MapRules, aMapPaysAndCosts_ButNotWhoTriesOutHisOwn) {
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
 
-// Whatever he has built at home.
+// Whatever was built in the fortress.
 TEST_F(MapRules, aTraderSellsToEverybody) {
   std::set<int> budgets;
   for (const int building : {0, 5}) {
@@ -432,8 +432,8 @@ TEST_F(MapRules, aTraderSellsToEverybody) {
   EXPECT_EQ(budgets.size(), 1u);
 }
 
-// A map may have stairs and gates. They lead into no raid, and giving up there costs no body that
-// lies in a real one.
+// Stairs and gates on a map must not lead into a run. Giving up there must not replace the body
+// that a hero left in a real run.
 TEST_F(MapRules, aWayOutEndsTheMap) {
   const std::string body = keys::DeadCharacterData_ + std::string("0");
   for (const char* way : {"Objects/Stairs", "Objects/Portal_Yellow", ""}) {
@@ -454,7 +454,7 @@ TEST_F(MapRules, aWayOutEndsTheMap) {
   }
 }
 
-// He loses nothing, so one question is enough, and no trader waits here.
+// One question is enough, because nothing gets lost and no trader waits outside.
 TEST_F(MapRules, aMapIsLeftAfterOneQuestion) {
   for (const bool byStairs : {false, true}) {
     FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);

@@ -1,4 +1,4 @@
-// Each event, condition and action that the editor offers, played once on a small map of its own.
+// Plays each event, condition and action of the editor once, on a small map of its own.
 #include <set>
 
 #include "engine/storage/json.h"
@@ -32,7 +32,7 @@ using Objectives = QD_ScenarioObjectiveTracker;
 using enum QD_VariableScopes;
 using std::make_shared;
 
-// One of each kind, far enough from the hero.
+// One object of each kind, far enough from the hero.
 const char* const furniture = R"(
   "objects": [
     {"x": 900, "y": 200, "sx": 100, "sy": 100, "path": "Objects/Barrel", "scenarioObjectId": "barrel"},
@@ -176,7 +176,7 @@ TEST_F(ScenarioParts, eachEventIsHeard) {
   EXPECT_EQ(played, known) << "a new event needs its row";
 }
 
-// Also for the button of a menu.
+// Each is also tested as the condition of a menu's button.
 TEST_F(ScenarioParts, eachConditionHoldsOnceItIsSo) {
   using Compare = QD_CompareTypes;
   using Fields = QD_CreatureConditionParams;
@@ -309,7 +309,7 @@ TEST_F(ScenarioParts, eachConditionHoldsOnceItIsSo) {
   EXPECT_EQ(played, known) << "a new condition needs its row";
 }
 
-// Later on, and at once: what a map's start does to its creatures must last.
+// Each is tested later in the game and at its start, where changes to creatures must last, too.
 TEST_F(ScenarioParts, eachActionIsDone) {
   using OfCreature = QD_EditCreatureOperations;
   using OfObject = QD_EditObjectOperation;
@@ -362,7 +362,7 @@ TEST_F(ScenarioParts, eachActionIsDone) {
     crates.back()->savedObjectVariableScope = Global;
     crates.back()->savedObjectVariableId = "thing";
   }
-  crates.pop_back();  // the variable still names the other one
+  crates.pop_back();  // the variable still refers to the other one
 
   const Row rows[] = {
       {{.type = Actions::Wait, .floatParam = 1},
@@ -401,7 +401,7 @@ TEST_F(ScenarioParts, eachActionIsDone) {
       {ofRat(OfCreature::ModifyDamage, 100), [] { return rat()->attackDamage > 100; }},
       {ofRat(OfCreature::SetPhysicalSize, 2), [] { return rat()->object().localScale().x == 2; }},
       {ofRat(OfCreature::TeleportToZone),
-       [] {  // it runs off at once, but that is its home now
+       [] {  // it runs away at once, but this is its new home
          const engine::Vec2 yard{6, 5}, home = rat()->get<AIController>()->startPosition;
          return home == yard && (engine::Vec2(rat()->object().position()) - yard).length() < 4;
        }},
@@ -491,7 +491,7 @@ TEST_F(ScenarioParts, eachActionIsDone) {
 TEST_F(ScenarioParts, whoIsJustSpawnedHasTheHealthOfHisLevel) {
   open({});
   const auto guest = make_shared<QD_SpawnCreatureEntryData>();
-  guest->prefabPath = "Mobs/GoblinThief";  // 16 at level 0
+  guest->prefabPath = "Mobs/GoblinThief";  // 16 health at level 0
   guest->scenarioSpawnMapCreatureId = "guest";
   guest->creaturePropertiesConfigured = true;
   guest->creatureLevelingType = 1;

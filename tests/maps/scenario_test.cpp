@@ -42,7 +42,7 @@ TEST(OwnMap, itsScenarioHearsWhatHappensThere) {
   };
   EXPECT_TRUE(runtime->IsScenarioInitialized());
 
-  // What the map itself waits for: its vault has guards, but they are no trespassers.
+  // The map's own events. Its vault has guards, who must not count as intruders.
   EXPECT_EQ(runtime->GetCreatureCount(QD_CreatureCountScopes::Zone, "vault", "",
                                       QD_CreatureCountFactionFilters::Any),
             2);
@@ -57,7 +57,7 @@ TEST(OwnMap, itsScenarioHearsWhatHappensThere) {
   frames(5);
   EXPECT_TRUE(hasRun("hunt"));
 
-  // What else can happen
+  // Other events.
   const auto await = [&](Events event, const std::string& filter) {
     manager->CurrentMap->scenarioData.triggers.push_back(std::make_shared<QD_TriggerData>(
         QD_TriggerData{.id = filter, .eventData = {.type = event, .stringParam = filter}}));

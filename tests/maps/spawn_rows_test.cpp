@@ -32,13 +32,13 @@ namespace {
 class SpawnRows : public EditorScene {
  protected:
   SpawnRows() {
-    system->object().setActive(false);  // it has no scene to start
+    system->object().setActive(false);  // has no scene to start
     InEditor_System::Instance = system;
     system->CreaturePreferences = creatures;
     system->Window_ObjectPreferences = objects;
   }
 
-  // The open one, which no search finds.
+  // Returns the open preview, which searches don't find.
   static engine::Ref<engine::SceneObject> preview() {
     for (const engine::SceneObject* root : engine::scenes::active()->roots())
       if (root->isIsolated() && root->childCount()) return root->child(0);
@@ -76,7 +76,7 @@ TEST_F(SpawnRows, areEditedOnAPreview) {
   int changes = 0;
   const auto count = [&] { ++changes; };
   ASSERT_TRUE(Creatures::TryOpen(rat, count));
-  EXPECT_TRUE(creatures->CloseInterceptor()());  // its close button, with nothing changed
+  EXPECT_TRUE(creatures->CloseInterceptor()());  // closed without any change
   EXPECT_FALSE(rat->creaturePropertiesConfigured || Creatures::IsActive());
   ASSERT_TRUE(Creatures::TryOpen(rat, count));
   settingsOfCreature().levelingType = EditorProperties_Creature::LevelingTypes::Fixed;
@@ -99,7 +99,7 @@ TEST_F(SpawnRows, areEditedOnAPreview) {
   EXPECT_EQ(changes, 3);
 }
 
-// Whoever only looks at a thing changes nothing, be it from an action or by a copy of its values.
+// Opening the properties of an object must not change it.
 TEST_F(SpawnRows, leaveEveryThingAsItWas) {
   using Preview = QD_ScenarioEditObjectPropertiesPreviewSession;
   const auto coloursOf = [](const engine::SceneObject& thing) {
@@ -137,7 +137,7 @@ TEST_F(SpawnRows, offerOnlyWhatTheyKeep) {
       engine::spawn(SavingObject::LoadPrefabFromStoredPath(path), editor->ObjectsParent);
   Damage::ApplyValues(spikes, 20, c::DamageTypes::Magic);
   const auto changes = std::make_shared<QD_ObjectScenarioPropertiesSnapshot>();
-  for (const float damage : {20.f, 30.f}) {  // the thing's own, then that of the action
+  for (const float damage : {20.f, 30.f}) {  // first the object's own, then the action's
     ASSERT_TRUE(Preview::TryOpen(path, changes, {}, spikes));
     EXPECT_EQ(Damage::ReadValues(preview()).damage, damage);
     Damage::ApplyValues(preview(), 30, c::DamageTypes::Magic);
@@ -175,7 +175,7 @@ TEST_F(SpawnRows, areFoundByActionsThatEditWhatTheyMake) {
   ASSERT_TRUE(opens());
   Preview::CloseAndSyncIfNotTarget(&settingsOfCreature());
   EXPECT_TRUE(Preview::IsActive());
-  EXPECT_TRUE(creatures->CloseInterceptor()());  // nothing has changed
+  EXPECT_TRUE(creatures->CloseInterceptor()());  // without any change
   EXPECT_FALSE(action->editCreaturePropertiesSnapshot.creaturePropertiesConfigured);
 
   ASSERT_TRUE(opens());
@@ -199,7 +199,7 @@ TEST_F(SpawnRows, areFoundByActionsThatEditWhatTheyMake) {
   action->editCreatureVariableId = "thief";
   EXPECT_FALSE(opens());
 
-  // Who changes only the level leaves the creature as its row and its action have made it.
+  // An action that only changes the level keeps what the creature's row and other actions have set.
   action->editCreatureVariableId = "guard";
   rat->creaturePropertiesConfigured = true;
   rat->creatureFaction = int(c::Factions::Demons);
@@ -229,9 +229,9 @@ TEST_F(SpawnRows, giveTheirCreatureToAVariable) {
     Identity::TryApplyVariableLink(rat, context, id, create, {}, state, refresh);
     return rat->savedCreatureVariableId;
   };
-  EXPECT_EQ(link("boss", true), "");  // no map
+  EXPECT_EQ(link("boss", true), "");  // empty, because there is no map
   context.map = map;
-  EXPECT_EQ(link("boss", true), "");  // local, but of no trigger
+  EXPECT_EQ(link("boss", true), "");  // empty: a local variable needs a trigger
   state.scope = QD_VariableScopes::Global;
   EXPECT_EQ(link(" ", true), "");
   EXPECT_EQ(link("boss", false), "");
@@ -245,7 +245,7 @@ TEST_F(SpawnRows, giveTheirCreatureToAVariable) {
   EXPECT_EQ(variable.defaultValue, rat->scenarioSpawnMapCreatureId);
   EXPECT_EQ(variable.defaultValue.size(), 36u);
 
-  // Not to one that each event fills.
+  // Variables that are set by events are not offered.
   const auto offered = [&] {
     return QD_ScenarioCreatureVariableEditorUtility::GetCreatureVariableIds(
         &map->scenarioData, nullptr, QD_VariableScopes::Global);
@@ -273,10 +273,10 @@ TEST_F(SpawnRows, offerTheirVariablesInAForm) {
     for (const char* text : expected) EXPECT_NE(texts.find(text), texts.npos) << text;
   };
   expect({"Scenario map creature ID", "Variable scope", "Save as variable"});
-  rat->savedCreatureVariableId = "nobody";  // there is no such variable
+  rat->savedCreatureVariableId = "nobody";  // an unknown variable
   state = {.VariableTargetMode = 1, .DraftVariableId = "nobody", .row = rat};
   expect({"Linked variable", "Update variable link"});
   for (const auto& field : form->FormRowsRoot()->getAllInChildren<engine::TextInput>())
     if (!field->readOnly) field->onEndEdit("boss");
-  EXPECT_EQ(refreshed, 1);  // or no button for it would appear
+  EXPECT_EQ(refreshed, 1);  // otherwise, the button for it would not appear
 }

@@ -15,7 +15,7 @@ using Map = QuarrydeepMap;
 
 namespace {
 
-// 17 cells by 17 of solid wall over a floor.
+// A map of 17 by 17 cells, all wall with floor below.
 Map solidMap(const std::vector<Map::TileRef>& palette) { return {10, 10, palette[0], palette[1]}; }
 
 int filled(const Map& map, int layer) {
@@ -54,14 +54,14 @@ TEST(MapTiles, drawingObeysTheEditorsSwitches) {
     (*toggle)->value(true);
   }
 
-  // Floor takes the wall away, but not at the edge of the map.
+  // Drawing floor removes the wall, except at the map's edge.
   for (const int x : {0, 3, 4, 13, 14, 17}) map.DrawOnMap(palette[2], x, 8, 1);
   EXPECT_EQ(filled(map, 2), 4);
   EXPECT_EQ(filled(map, 0), 16 * 16 - 2);
   EXPECT_TRUE(map.GetQdTile(3, 8, 0));
   EXPECT_FALSE(map.GetQdTile(4, 8, 0));
 
-  // A wall takes every floor away, and the undo arrays know what was there.
+  // Drawing a wall removes all floors, but the undo data still has them.
   Map::Snapshot before;
   std::vector<bool> taken;
   map.DrawOnMap(Map::ConvertToLegacyTile(palette[1]), 4, 8, 0, before, taken);
@@ -71,7 +71,7 @@ TEST(MapTiles, drawingObeysTheEditorsSwitches) {
   EXPECT_EQ(before[2]->GetTileType(), TilesType::Overlay);
   EXPECT_EQ(map.GetQdTile(4, 8, Map::topmostLayer)->type, QD_Tile::QD_TileType::wall);
 
-  // What is erased depends on the palette that is open.
+  // The open palette decides what is erased.
   editor._tilesMod = TilesType::Walls;
   map.DrawOnMap(Map::TileRef(), 4, 8, 1);
   EXPECT_EQ(map.GetQdTile(4, 8, Map::topmostLayer), nullptr);
@@ -106,7 +106,7 @@ TEST(MapTiles, aFileFullOfUnknownTilesDoesNotFillTheLog) {
             "пустой.");
 }
 
-// All layers that nobody can enter share one tilemap.
+// All layers that cannot be entered share one tilemap.
 TEST(MapTiles, layersOfOneTilemapDoNotClearEachOther) {
   engine::Game game{{.headless = true}};
   auto palette = smallPalette();
@@ -117,9 +117,9 @@ TEST(MapTiles, layersOfOneTilemapDoNotClearEachOther) {
     entry = std::make_shared<QD_Tile>(tile);
   }
   Map map = solidMap(palette);
-  map.MapLayers[0](5, 5) = palette[0];  // no wall: it does not stay among them
+  map.MapLayers[0](5, 5) = palette[0];  // not a wall, so it must disappear there
   map.MapLayers[2](5, 5) = palette[2];
-  map.MapLayers[2](6, 6) = palette[1];  // a wall on a floor is not painted
+  map.MapLayers[2](6, 6) = palette[1];  // a wall in a floor layer is not shown
   const auto walls = tilemap(), shared = tilemap(), other = tilemap();
   map.RedrawMap(walls, {shared, shared, other}, {});
   EXPECT_FALSE(walls->has({5, 5}));
@@ -141,7 +141,7 @@ TEST(MapTiles, onlyWallsThatFaceOpenGroundHaveAShadow) {
   Map map = solidMap(smallPalette());
   const auto root = engine::createObject("shadows"), model = engine::createTemplate("shadow");
   map.MapLayers[0](8, 8) = nullptr;
-  map.MapLayers[0](1, 8) = nullptr;  // too near the edge to count
+  map.MapLayers[0](1, 8) = nullptr;  // too close to the edge
   map.GenerateShadows(root, model);
   EXPECT_EQ(map._shadowsDictionary.size(), 8u);
   map.MapLayers[0](9, 8) = nullptr;

@@ -16,7 +16,7 @@
 #include "game/monsters/ai/ai_controller.h"
 #include "game/scenario/runtime/runtime.h"
 
-// The sample map with waves and a shop.
+// The sample map with waves of monsters and a shop.
 class TollHouse : public testing::Test {
  protected:
   using Runtime = QD_ScenarioRuntime;

@@ -17,24 +17,24 @@ TEST_F(TollHouse, threeWavesComeAndEachIsBeatenOnce) {
   use("gong");
   play(0.1f);
   EXPECT_EQ(wave().size(), 1u);
-  defeatWave();  // faster than they come
+  defeatWave();  // before all have appeared
   play(0.3f);
   EXPECT_EQ(valueOf("isCalled"), "True");
   use("gong");
   play(2.5f);
-  EXPECT_EQ(valueOf("wave"), "1");  // one call is enough
+  EXPECT_EQ(valueOf("wave"), "1");  // the second strike has no effect
   EXPECT_EQ(wave().size(), 3u);
   EXPECT_EQ(line->child("text")->get<engine::Label>()->text(), "Beat wave 1 of 3");
   defeatWave();
   play(1);
-  EXPECT_EQ(valueOf("silver"), "9");  // 3 at first, one for each of four, 2 for the wave
+  EXPECT_EQ(valueOf("silver"), "9");  // 3 at the start, 1 for each of 4 monsters, 2 for the wave
   EXPECT_TRUE(Objectives::GetSlotCompleted(0));
-  use("gong");  // one of his last blows meets it
+  use("gong");  // struck by accident during the fight
   play(3);
   EXPECT_EQ(valueOf("wave"), "1");
   EXPECT_EQ(valueOf("isCalled"), "False");
 
-  // From two sides, all to the middle, and there they stay
+  // They come from two sides, walk to the middle and stay there.
   use("gong");
   play(3);
   const auto marching = wave();
@@ -99,7 +99,7 @@ TEST_F(TollHouse, hiredGuardsFollowAndAreNoEnemies) {
   EXPECT_LT((guard->position() - hero->object().position()).length(), 3);
   engine::scenes::load("Base");
   play(0.5f);
-  EXPECT_FALSE(guard);  // nobody brings companions home from a map
+  EXPECT_FALSE(guard);  // companions from a map are not kept
 }
 
 TEST_F(TollHouse, aHiredSwordCanBeAnEnemy) {

@@ -103,7 +103,7 @@ TEST_F(MapZones, anObstacleStandsOnTheLayerOfItsMode) {
   EXPECT_EQ(object->layer, 8);
   object->get<QD_NotMovementZone>()->SetObstacleMode(QD_NotMovementObstacleMode::MovementObstacle);
   EXPECT_EQ(object->layer, 21);
-  object->get<QD_NotMovementZone>()->SetZoneOverlayVisible(false);  // it has none
+  object->get<QD_NotMovementZone>()->SetZoneOverlayVisible(false);  // has no overlay, so no effect
 }
 
 TEST_F(MapZones, idsAreFoundFromAnyPartOfAnObject) {
@@ -119,7 +119,7 @@ TEST_F(MapZones, idsAreFoundFromAnyPartOfAnObject) {
   EXPECT_EQ(found, root);
 }
 
-// A renamed copy is still the same template, and no place shrinks from save to save.
+// Renamed copies must still belong to their template, and positions must stay exact in each save.
 TEST_F(MapZones, freeTemplatesKeepTheirPlaceAndKind) {
   const auto database = engine::makeAsset<PrefabsDatabase>();
   database->_objectsArray = {engine::createTemplate("Statue"), {}, engine::createTemplate("Well")};

@@ -1,4 +1,4 @@
-// What happens on a map reaches its scenario, with the details.
+// The scenario must get all events of the map, with their details.
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -12,7 +12,7 @@ namespace {
 
 class ScenarioEvents : public PlayedScenario {
  protected:
-  // Of the trigger that was made last.
+  // Reads a variable of the newest trigger.
   std::string heard(const char* variable) {
     return valueOf(variable, scenario.triggers.back().get());
   }
@@ -57,7 +57,7 @@ TEST_F(ScenarioEvents, aDefeatKillsAllWhoPlayHere) {
   GameManager& run = engine::createObject("run")->add<GameManager>();
   for (const float x : {0.f, 3.f}) {
     const auto hero = enter<PlayerController, Character>({.at = {x, 0}});
-    hero->_creature->Immortal = true;  // as in a roll, and after a return
+    hero->_creature->Immortal = true;  // as while rolling, or after being revived
     run.playerList.push_back(engine::as<Character>(hero->_creature));
   }
   when(Events::OnUnitDied, "", {say("died ")});

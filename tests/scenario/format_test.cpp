@@ -7,7 +7,7 @@ namespace json = engine::json;
 
 namespace {
 
-// As an author would write it: most members are missing, some are null or unknown.
+// As if written by hand: most members are missing, and some are null or unknown.
 const char* const arena = R"({
   "variables": [{"id": "wave"}, {"id": "boss", "valueType": 4, "defaultValue": ""}],
   "creatureGroupDefinitions": null,
@@ -85,7 +85,7 @@ TEST(ScenarioFormat, aScenarioGoesThroughJsonAndComesBackEqual) {
        {"Волна", R"("type":77)", R"("spawnListSource":"CreaturePool")", R"("defeatAfterDeaths":3)"})
     EXPECT_NE(text.find(kept), text.npos) << kept;
 
-  // So does a number that only a later version has a name for.
+  // A value that only a later version knows must be kept, too.
   const std::string later =
       json::saveMap(readRecord<QD_ActionData>(R"({"id": "a", "spawnListSource": 7})"));
   EXPECT_EQ(json::saveMap(readRecord<QD_ActionData>(later)), later);

@@ -5,7 +5,7 @@
 #include "game/scenario/runtime/runtime.h"
 #include "tests/fight.h"
 
-// A map whose scenario runs, in an arena without content.
+// A running scenario in an arena without content.
 class PlayedScenario : public Fight {
  protected:
   using Runtime = QD_ScenarioRuntime;
@@ -27,7 +27,7 @@ class PlayedScenario : public Fight {
   static Node act(Actions type, float amount = 0) {
     return act({.type = type, .floatParam = amount});
   }
-  // Raises an event that nobody waits for; said() tells which.
+  // Raises an event without any trigger, which said() then lists.
   static Node say(const char* word) {
     return act({.type = Actions::EmitCustomEvent, .stringParam = word});
   }
@@ -67,7 +67,7 @@ class PlayedScenario : public Fight {
     return isThere ? Runtime::FormatDebugValue(value) : "missing";
   }
 
-  // --- Play ---
+  // --- Playing ---
 
   void begin() {
     engine::log::forget();
@@ -76,7 +76,7 @@ class PlayedScenario : public Fight {
   }
   void play(float seconds) { steps(int(seconds / 0.02f + 0.5f)); }
 
-  // The custom events since the last call, in order.
+  // Returns the custom events since the last call, in order.
   static std::string said() {
     constexpr std::string_view start =
         "[SCENARIO][TRACE] Event emitted: On Custom Event — Custom Event ID: '";

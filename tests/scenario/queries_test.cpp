@@ -26,7 +26,7 @@ std::string spawned(const Spawns::SpawnCreatureResolveResult& result) {
   return text;
 }
 
-// With the game's own monsters.
+// Uses the game's own monsters.
 class SpawnList : public testing::Test {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
 };

@@ -13,7 +13,7 @@ Record readRecord(const std::string& text) {
   return record;
 }
 
-// Those since the last call.
+// Returns the warnings since the last call.
 inline std::vector<std::string> takeWarnings() {
   std::vector<std::string> texts;
   for (const engine::log::Line& line : engine::log::recent())

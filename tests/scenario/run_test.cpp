@@ -1,4 +1,4 @@
-// The flow of a trigger, and when its runs begin and end.
+// The flow of a trigger, and when its runs start and end.
 #include "tests/scenario/played.h"
 
 namespace {
@@ -42,14 +42,14 @@ TEST_F(ScenarioFlow, signalsEndWhatTheyAreMeantFor) {
       {"A", {loop(0, {B()}), loop(-1, {C()}), A()}},
   };
   declare("zero", QD_ScenarioVariable::ValueTypes::Int);
-  begin();  // the validator would refuse some
+  begin();  // the validator would reject some of the flows
   for (std::size_t i = 0; i < std::size(cases); ++i)
     when(Events::OnCustomEvent, std::to_string(i).c_str(), cases[i].flow);
   for (std::size_t i = 0; i < std::size(cases); ++i) {
     const std::string event = std::to_string(i);
     said();
     runtime.EmitCustomEvent(event);
-    EXPECT_EQ(said(), event + cases[i].said) << i;  // all inside the call
+    EXPECT_EQ(said(), event + cases[i].said) << i;  // everything runs inside the call
   }
 }
 
@@ -63,7 +63,7 @@ TEST_F(ScenarioFlow, blocksNestEightDeep) {
   runtime.EmitCustomEvent("go");
   EXPECT_EQ(said(), "goX12345678");
 
-  scenario.triggers[0]->actionFlowRoots = {ifTrue(inner)};  // as the validator would not allow it
+  scenario.triggers[0]->actionFlowRoots = {ifTrue(inner)};  // the validator would reject it
   runtime.EmitCustomEvent("go");
   EXPECT_EQ(countLines("(ancestors=9). Ветка If прервана."), 1);
   EXPECT_EQ(said(), "go12345678");
@@ -105,7 +105,7 @@ TEST_F(ScenarioFlow, endlessLoopsLeaveTheFramesAlone) {
   EXPECT_EQ(said(), "C");
   steps(3);
   EXPECT_EQ(countLines("Loop While exceeded safety iteration limit."), 1);
-  EXPECT_EQ(said(), "A");  // after 100,000 runs
+  EXPECT_EQ(said(), "A");  // stopped after 100,000 rounds
 }
 
 TEST_F(ScenarioFlow, endlessDeedsFillNoMemory) {
@@ -141,7 +141,7 @@ TEST_F(ScenarioRuns, eachModeAnswersEventsWhileItRuns) {
   runtime.EmitCustomEvent("go");
   EXPECT_EQ(said(), "gogo");
   play(1.1f);
-  EXPECT_EQ(said(), "RE");  // one rerun, however often it was missed
+  EXPECT_EQ(said(), "RE");  // only one delayed run, although several events were missed
   play(5);
   EXPECT_EQ(said(), "RR");
   runtime.EmitCustomEvent("go");
@@ -165,13 +165,13 @@ TEST_F(ScenarioRuns, conditionsAreAskedBeforeEachRun) {
   runtime.EmitCustomEvent("go");
   runtime.EmitCustomEvent("go");
   EXPECT_EQ(said(), "goERgo");
-  EXPECT_EQ(valueOf("event_customEventName", &closed), "go");  // it is told all the same
+  EXPECT_EQ(valueOf("event_customEventName", &closed), "go");  // its variables are set anyway
   runtime.SetVariableValue(nullptr, Global, "open", false);
   play(3);
-  EXPECT_EQ(said(), "");  // neither the missed event's run nor the repeated one
+  EXPECT_EQ(said(), "");  // neither the missed event nor the repetition
   runtime.SetVariableValue(nullptr, Global, "open", true);
   play(3);
-  EXPECT_EQ(said(), "R");  // what was put off still counts
+  EXPECT_EQ(said(), "R");  // the postponed run still happens
 }
 
 TEST_F(ScenarioRuns, aStoppedTriggerRunsAgainAtItsNextEvent) {
@@ -182,7 +182,7 @@ TEST_F(ScenarioRuns, aStoppedTriggerRunsAgainAtItsNextEvent) {
   for (const char* event : {"go", "go", "end"}) runtime.EmitCustomEvent(event);
   EXPECT_EQ(countLines("[SCENARIO] VICTORY"), 1);
   EXPECT_EQ(said(), "goAgoAendC");
-  runtime.EmitCustomEvent("end");  // won only once, and so nothing stops the rest
+  runtime.EmitCustomEvent("end");  // the map is already won, so the rest also runs
   EXPECT_EQ(countLines("[SCENARIO] VICTORY"), 0);
   EXPECT_EQ(said(), "endCD");
 }
@@ -199,7 +199,7 @@ TEST_F(ScenarioRuns, eventsInsideEventsStartAtOnce) {
 
 TEST_F(ScenarioRuns, aTriggerThatRaisesItselfGoesOnFrameByFrame) {
   when(Events::OnCustomEvent, "a", {raise("a")});
-  for (int i = 0; i < 800; ++i)  // each raises the next one's event
+  for (int i = 0; i < 800; ++i)  // each raises the event of the next one
     when(Events::OnCustomEvent, std::to_string(i).c_str(), {raise(std::to_string(i + 1).c_str())});
   begin();
   said();

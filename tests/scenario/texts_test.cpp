@@ -14,7 +14,7 @@ using Texts = QD_ScenarioLogicFormatting;
 using Catalog = QD_ScenarioActionCatalog;
 using Events = QD_EventData::EventTypes;
 
-// A trigger's conditions and actions, one to a line.
+// Describes a trigger's conditions and actions, one per line.
 std::string sentences(const QuarrydeepMap& map, const QD_TriggerData& trigger) {
   const auto context = QD_ScenarioLogicFormatContext::ForMapAndTrigger(&map, &trigger);
   std::string text;
@@ -166,7 +166,7 @@ TEST(ActionCatalog, labelsLeadBackToTheirTypes) {
 }
 
 TEST(VariableRename, reachesEveryReferenceOfItsScope) {
-  // The same variable everywhere: global in the first of a pair, local in the second.
+  // All references have the same name. In each pair, the first is global and the second local.
   QuarrydeepMap map = mapOf(R"({
     "creatureSpawnPools": [{"entries": [{"savedCreatureVariableScope": 0, "savedCreatureVariableId": "hp"}]}],
     "triggers": [
@@ -193,7 +193,7 @@ TEST(VariableRename, reachesEveryReferenceOfItsScope) {
   EXPECT_EQ(count("hp"), 16);
   QD_ScenarioVariableRename::ApplyGlobal(map, "hp", "health");
   EXPECT_EQ(count("health"), 12);
-  EXPECT_EQ(count("hp"), 5);  // four local references, and the case's value
+  EXPECT_EQ(count("hp"), 5);  // four local references and the case's value
   QD_ScenarioVariableRename::ApplyLocal(*map.scenarioData.triggers[1], "hp", "life");
   EXPECT_EQ(count("life"), 0);
   QD_ScenarioVariableRename::ApplyLocal(*map.scenarioData.triggers[0], "hp", "life");

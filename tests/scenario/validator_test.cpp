@@ -20,7 +20,7 @@ std::string listed(const Validator::ValidationReport& report) {
 
 std::string issuesOf(QuarrydeepMap& map) { return listed(Validator::Validate(&map, Use::Play)); }
 
-// A map with a zone, a chest, a group of wolves and a variable of every type.
+// A map with a zone, a chest, a group of wolves, and a variable of each type.
 QuarrydeepMap mapWith(const std::string& triggers, const std::string& more = "") {
   QuarrydeepMap map;
   map.scenarioData = readRecord<QD_ScenarioData>(R"({
@@ -42,7 +42,7 @@ struct Fault {
 
 const std::string trigger = "Trigger #0 [T] (id: t)";
 
-// Each issue must stand at this place; only its severity and its text are left.
+// Checks that all issues are at this place, and removes it from the text.
 std::string atPlace(std::string issues, const std::string& place) {
   std::string text;
   for (std::size_t end; (end = issues.find('\n')) != issues.npos; issues.erase(0, end + 1)) {
@@ -63,13 +63,13 @@ void expectFaults(const std::vector<Fault>& faults, const std::string& before,
   }
 }
 
-// The action is a leaf at the root; `name` is how people know it.
+// The action is the only one of its trigger. `name` is its name in messages.
 void expectActionFaults(const std::string& name, const std::vector<Fault>& faults) {
   expectFaults(faults, R"("actionFlowRoots": [{"leafAction": {)", "}}]",
                trigger + ": Дерево действий → шаг 1: " + name);
 }
 
-// With the game's own monsters and objects.
+// Uses the game's own monsters and objects.
 class FaultySpawns : public testing::Test {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
 };

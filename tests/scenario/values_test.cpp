@@ -1,4 +1,4 @@
-// The variables of a scenario, its conditions, and the texts that show them.
+// A scenario's variables and conditions, and the texts that show them.
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -41,8 +41,8 @@ TEST_F(ScenarioVariables, operationsKeepTheKindOfAValue) {
   const Case cases[] = {
       {"whole", Divide, Source::Constant, "2", "3"},
       {"whole", Modulo, Source::Constant, "2", "1"},
-      {"whole", Multiply, Source::Variable, "half", "4"},  // 3.5: to the even neighbour
-      {"whole", Multiply, Source::Constant, "0.5", "0"},   // no whole number
+      {"whole", Multiply, Source::Variable, "half", "4"},  // 3.5 is rounded to even
+      {"whole", Multiply, Source::Constant, "0.5", "0"},   // 0, because 0.5 is not a whole number
       {"whole", Set, Source::Constant, "2.5", "0"},
       {"whole", Set, Source::Variable, "word", "12"},
       {"whole", Add, Source::Variable, "nobody", "7"},
@@ -158,7 +158,7 @@ TEST_F(ScenarioConditions, valuesAreComparedByTheirKind) {
   const Case cases[] = {
       {true, "real", Equal, "5.000001"},    {false, "real", NotEqual, "5.000001"},
       {true, "whole", GreaterOrEqual, "5"}, {false, "whole", Greater, "5"},
-      {true, "whole", Greater, "7.5"},  // no whole number: 0
+      {true, "whole", Greater, "7.5"},  // 0, because 7.5 is not a whole number
       {false, "flag", Greater, "false"},    {true, "flag", Equal, "TRUE"},
       {false, "word", Greater, "9"},        {true, "word", NotEqual, "9"},
       {true, "nobody", Equal, "0"},         {false, "missing", NotEqual, "0"},
@@ -220,5 +220,5 @@ TEST_F(ScenarioConditions, creaturesAreJudgedAndCounted) {
   rat->_creature->alive = false;
   EXPECT_EQ(count(Enemies), 0);
   rat->_creature->creatureID = "";
-  EXPECT_FALSE(isRat(Params::HealthPercent, "7", QD_CompareTypes::NotEqual));  // nobody
+  EXPECT_FALSE(isRat(Params::HealthPercent, "7", QD_CompareTypes::NotEqual));  // no such creature
 }

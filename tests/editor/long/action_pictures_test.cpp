@@ -1,4 +1,4 @@
-// The forms of all types of actions, as an author of a furnished map sees them.
+// Takes pictures of the forms for all types of actions, with a map that has some of everything.
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/files.h"

@@ -1,4 +1,4 @@
-// Whatever the palettes offer, chosen and placed by the mouse.
+// Selects and places everything in the palettes by mouse.
 #include "engine/input/devices.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/dropdown.h"
@@ -16,7 +16,7 @@ namespace {
 
 class EditorPalettes : public TileAuthor {
  protected:
-  // Rolls the palette until the entry is in sight.
+  // Scrolls the palette until the entry is visible.
   Vec2 reach(const SceneObject& entry) {
     const Vec2 palette =
         entry.parent()->parent()->get<engine::RectTransform>()->onScreen().centre();
@@ -42,7 +42,7 @@ class EditorPalettes : public TileAuthor {
       for (int i = 0; i < entries->childCount(); ++i, ++placed) {
         const SceneObject& entry = *entries->child(i);
         const int before = steps();
-        game.run(0.4);  // two quick clicks would open what has just been placed
+        game.run(0.4);  // otherwise, two quick clicks would open the placed object
         hands.point(reach(entry));
         game.frame();
         drawAt({float(18 + placed % 9), float(19 + placed / 9 % 8)});
@@ -58,7 +58,7 @@ class EditorPalettes : public TileAuthor {
 
 TEST_F(EditorPalettes, allThatTheyOfferStandsStillAndIsSaved) {
   makeMapWithoutWalls();
-  tap("T");  // things may stand in each other
+  tap("T");  // allows objects to overlap
   for (const Palette& palette : palettes()) placeAll(palette);
   tap("Q");
   const std::string before = saved();

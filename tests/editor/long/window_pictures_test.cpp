@@ -23,7 +23,7 @@ TEST_F(Pictures, ofTheMapEditor) {
   game.run(0.5);
   take("editor");
   visitor.use("saveMap");
-  visitor.use("saveMap");  // the second time it asks for a name
+  visitor.use("saveMap");  // asks for a name the second time
   take("editor, save");
   visitor.use("saveWindow/Btn_Close");
   visitor.use("openMap");

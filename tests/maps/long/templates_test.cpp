@@ -3,7 +3,7 @@
 #include "game/monsters/saveable.h"
 #include "tests/maps/editor_scene.h"
 
-// What stands on a map differs from its template only where its author wants it.
+// Placed objects must only differ from their templates in what the author has changed.
 TEST_F(EditorScene, takesNoTemplateForAChangedOne) {
   for (const auto& saving : engine::resources::all<SavingObject>()) {
     if (saving->path.empty() || saving->get<Creature>()) continue;
