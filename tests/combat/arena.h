@@ -18,7 +18,7 @@
 #include "game/monsters/mob.h"
 #include "game/ui/settings/settings_manager.h"
 
-// A place without walls where creatures meet. A frame lasts one physics step.
+// An open area where creatures fight. Each frame is one physics step.
 class Arena : public testing::Test {
  protected:
   engine::Game game{
@@ -32,12 +32,12 @@ class Arena : public testing::Test {
     for (int i = 0; i < n; ++i) game.frame();
   }
 
-  // Without luck, and without the surprise that a player's blow brings.
+  // Without critical hits, or the bonus for surprise attacks by players.
   static HitTerms plain(engine::Ref<engine::Object> source = {}) {
     return {.critical = 0, .notPlayerDamage = true, .source = source};
   }
 
-  // What a hit costs the victim, as if it had not been hit a moment ago.
+  // The health that a hit costs the victim, without the protection that the last hit gave.
   static float taken(Creature& victim, const DamageStruct& damage,
                      const HitTerms& terms = plain()) {
     victim._defenceAfterDamage = false;
@@ -46,7 +46,7 @@ class Arena : public testing::Test {
     return before - victim.HP;
   }
 
-  // One that stands still and has no class, armour or behaviour of its own.
+  // A monster that stands still, without class, armour or special behaviour.
   Mob& monster(engine::Vec2 at = {}, float health = 100) {
     const auto object = engine::createObject("monster");
     object->position(at);
@@ -65,7 +65,7 @@ class Arena : public testing::Test {
     return mob;
   }
 
-  // He fights, but nobody steers him: his object sleeps.
+  // The hero can fight, but nobody controls it: its object is inactive.
   Character& hero(engine::Vec2 at = {}, float health = 100) {
     const auto object = engine::createObject("hero");
     object->setActive(false);

@@ -1,4 +1,4 @@
-// Attacks by their index: who may begin one, with which movement and how strong.
+// Attacks by index: who may start one, with which movement and how strong.
 #include "arena.h"
 #include "engine/core/time.h"
 #include "game/combat/projectiles/arrow_controller.h"
@@ -140,7 +140,7 @@ TEST_F(Attacks, standStillInAPause) {
   mob.attackDamage = 10;
   Mob &first = monster({0.7f, 0.3f}), &second = monster({0.7f, -0.3f});
   first.faction = second.faction = c::Factions::Human;
-  frames(1);  // the run starts its clock
+  frames(1);  // the run's clock starts
   mob.ctrl->OverlapAttackEvent({second.get<engine::Collider>(), first.get<engine::Collider>()}, 10,
                                false);
   EXPECT_LT(first.HP, 100);

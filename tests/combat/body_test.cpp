@@ -28,7 +28,7 @@ TEST_F(OnTheBody, arrowsStickAndSlowDownUntilTheyFallOut) {
   EXPECT_EQ(first->parent(), body);
   EXPECT_FLOAT_EQ(mob.ctrl->speedMod_arrowStucks, 0.7f);
   frames(2);
-  EXPECT_FLOAT_EQ(first->position().x, 0.2f);  // it does not fly on
+  EXPECT_FLOAT_EQ(first->position().x, 0.2f);  // it no longer flies
   frames(6);
   EXPECT_FALSE(first);
   EXPECT_FLOAT_EQ(mob.ctrl->speedMod_arrowStucks, 0.8f);
@@ -39,7 +39,7 @@ TEST_F(OnTheBody, arrowsStickAndSlowDownUntilTheyFallOut) {
   EXPECT_EQ(mob.ctrl->speedMod_arrowStucks, 1);
 
   for (int i = 0; i < 12; ++i) mob.AddArrowStuck(arrow(), 1, archer.ctrl);
-  EXPECT_EQ(mob.ctrl->speedMod_arrowStucks, 0);  // nobody walks backwards
+  EXPECT_EQ(mob.ctrl->speedMod_arrowStucks, 0);  // no creature walks backwards
   mob.DestroyArrows();
   mob.alive = false;
   mob.AddArrowStuck(arrow(), 1, archer.ctrl);
@@ -65,7 +65,7 @@ TEST_F(OnTheBody, statesPass) {
   EXPECT_TRUE(mob.Immortal);
   mob.stop(immortality);
   EXPECT_FALSE(mob.Immortal);
-  mob.Immortal = true;  // by something else
+  mob.Immortal = true;  // as if set by something else
   mob.start(mob.ImmortalCoroutine());
   frames(60);
   EXPECT_TRUE(mob.Immortal);

@@ -1,4 +1,4 @@
-// The attacks of the classes as controllers without the skill system make them.
+// The attacks of the classes, as plain controllers make them, without the skill system.
 #include "arena.h"
 #include "game/combat/projectiles/arrow_controller.h"
 
@@ -8,7 +8,7 @@ using engine::Vec2;
 
 class ClassAttacks : public Arena {
  protected:
-  // A hero at the origin who looks right, led by a plain controller.
+  // A hero at the origin, looking right, with a plain controller.
   Ref<SceneObject> body = engine::createObject("caster");
   Controller& c = body->add<Controller>();
   Character& own = body->add<Character>();
@@ -43,7 +43,7 @@ class ClassAttacks : public Arena {
     return mob;
   }
 
-  // In shares of the caster's damage.
+  // Lost health, relative to the caster's damage.
   float lost(const Mob& mob) const { return (mob.HP_max() - mob.HP) / float(own.Damage()); }
 
   std::vector<float> takeMissiles() {
@@ -60,7 +60,7 @@ class ClassAttacks : public Arena {
 TEST_F(ClassAttacks, dashThroughARowToTheLastOfIt) {
   c.bersStrAtck2 = 0;
   Mob &passed = enemy({1.5f, 0}), &goal = enemy({3, 0}), &aside = enemy({1.5f, 2});
-  goal.object().angle(180);  // no stab in the back
+  goal.object().angle(180);  // so that it isn't a backstab
   const float stamina = own.ST;
   c.start(c.BersMoveToTargetCoroutine(&goal.object()));
   EXPECT_FALSE(own.coll->isEnabled());

@@ -19,7 +19,7 @@ namespace {
 
 using State = CreatureState;
 
-// Whatever a value holds, as numbers.
+// Adds the numbers in a value of any type.
 void note(State& state, std::string_view name, const engine::ValueType& type, const void* at) {
   using Kind = engine::ValueType::Kind;
   const auto numbers = [&]<class T>(const T* values) {
@@ -37,7 +37,7 @@ void note(State& state, std::string_view name, const engine::ValueType& type, co
                          std::hash<std::string>()(*static_cast<const std::string*>(at)) >> 12);
       return;
     case Kind::Reference: {
-      // What is spawned anew is as good as before.
+      // A spawned object may be replaced by an equal one, so only its presence counts.
       const auto& named = *static_cast<const Ref<engine::Object>*>(at);
       const bool isThing = dynamic_cast<const engine::SceneObject*>(named ? named.get() : nullptr);
       state.emplace_back(name, !named    ? 0
@@ -59,7 +59,7 @@ void note(State& state, std::string_view name, const engine::ValueType& type, co
   }
 }
 
-// Some effects hurt, and that leaves its own marks.
+// Values that effects may change for good, because some effects hurt.
 bool mayChange(std::string_view field) {
   constexpr std::string_view marks[] = {"HP", "ST", "bloodTimer", "_defenceAfterDamage",
                                         "dmg_limit_curValue"};

@@ -7,8 +7,8 @@
 
 #include "game/combat/creature/creature.h"
 
-// All that is described of a creature and its controller, besides what effects do elsewhere: names
-// and values, always in the same order.
+// All fields of a creature and its controller as names and values, always in the same order, plus
+// what effects change elsewhere.
 using CreatureState = std::vector<std::pair<std::string_view, double>>;
 
 CreatureState stateOf(Creature& creature);

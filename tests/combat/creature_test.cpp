@@ -113,7 +113,7 @@ TEST_F(CreatureTick, statusDamageComesOnceASecondAndMetersSink) {
   EXPECT_EQ(mob.bleed, 0);
 
   mob.debuffDamageBleeding = 0;
-  // At most 15 % of the maximum, less 3.5 % for its resistance, and the dark hurts few kinds well.
+  // At most 15 % of the maximum health, of which 3.5 % is resisted. Most kinds take only 0.8 of it.
   mob.debuffDamagePoison = 50;
   mob.pois = 5;
   mob.FixedUpdateTick();
@@ -147,9 +147,9 @@ TEST_F(CreatureHit, takesHealthAndKillsOnce) {
   EXPECT_FLOAT_EQ(mob.HP, 15);
   EXPECT_FALSE(mob.lastHitNegatedForEffects);
   HitTerms piercing = plain();
-  piercing.ignoreDefencePersent = 100;  // the second hit in a row is softened otherwise
+  piercing.ignoreDefencePersent = 100;  // otherwise, the second hit in a row is weaker
   mob.SetDamage(14.5f, piercing);
-  EXPECT_FALSE(mob.alive);  // half a point is not enough for a monster
+  EXPECT_FALSE(mob.alive);  // monsters die below one point
   EXPECT_EQ(dead, &mob);
   EXPECT_EQ(heard, (std::vector<float>{5, 14.5f}));
   Creature::OnAnyCreatureDiedEvent.removeAll(&mob);
@@ -207,7 +207,7 @@ TEST_F(CreatureHit, reddensTheBodyForAMoment) {
   body.colour = {0.5f, 1, 1, 1};
   mob.SetDamage(5, plain());
   EXPECT_LT(body.colour.g, 0.6f);
-  mob.SetDamage(5, plain());  // while it is still red
+  mob.SetDamage(5, plain());  // while the body is still red
   frames(20);
   EXPECT_EQ(body.colour, (engine::Colour{0.5f, 1, 1, 1}));
   mob.SetDamage(100);
@@ -288,7 +288,7 @@ TEST_F(Explosion, ofTheDyingHurtsFriendsUnlessItIsFrozenOut) {
   const auto ai = engine::as<AIController>(bomb.ctrl);
   ai->explorateAll = false;
   bomb.OnDeath_Root();
-  EXPECT_FLOAT_EQ(friendly.HP, 86.5f);  // taken by surprise
+  EXPECT_FLOAT_EQ(friendly.HP, 86.5f);  // includes the bonus for surprise
   EXPECT_FLOAT_EQ(enemy.HP, 100);
   ai->explorateAll = true;
   bomb.OnDeath_Root();

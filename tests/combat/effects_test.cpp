@@ -1,4 +1,4 @@
-// Buffs and debuffs: how they come, what they change, and that nothing stays behind.
+// Buffs and debuffs: how they start, what they change, and that nothing remains afterwards.
 #include "arena.h"
 #include "creature_state.h"
 #include "engine/core/time.h"
@@ -40,7 +40,7 @@ class Effects : public Arena {
     while (!creature.buffsList.empty()) creature.RemoveEffect(creature.buffsList.front());
   }
 
-  // Alone, replaced by another one, and beside one that an item gives.
+  // Tries a kind alone, replaced by another effect, and beside one that an item gives.
   template <class Kind>
   void tryKind(Creature& creature, Kind kind) {
     const std::string name = engine::enumName(kind);
@@ -75,7 +75,7 @@ TEST_F(Effects, leaveNoTrace) {
   }
 }
 
-// The check of content sees to it that a player gets to each of them.
+// The content check makes sure that players can get each kind.
 TEST_F(Effects, everyKindOfDebuffIsInTheGame) {
   const std::set<DebuffTypes> doNothing = {DebuffTypes::ItemBroken, DebuffTypes::Control};
   std::set<DebuffTypes> used;
@@ -100,7 +100,7 @@ TEST_F(Effects, changeWhatTheirKindSays) {
   EXPECT_EQ(wolf.ctrl->speed_modSlowly, pace);
 
   give(wolf, make(DebuffTypes::Stun));
-  wolf.ctrl->Staing(1);  // as a blow does at its end
+  wolf.ctrl->Staing(1);  // as at the end of a blow
   EXPECT_EQ(wolf.ctrl->staing, 0);
   wolf.RemoveEffect(DebuffTypes::Stun);
   EXPECT_EQ(wolf.ctrl->staing, 1);
@@ -156,14 +156,14 @@ TEST_F(Effects, lastTheirTime) {
   for (Creature* creature : {static_cast<Creature*>(&idle), static_cast<Creature*>(&man)}) {
     give(*creature, make(BuffTypes::Gold_mod, 10));
     give(*creature, make(BuffTypes::XP_mod, 10, 0));
-    give(*creature, make(BuffTypes::Gold_mod, 20));  // in place of the first
+    give(*creature, make(BuffTypes::Gold_mod, 20));  // replaces the first
     EXPECT_EQ(creature->buffsList.size(), 2u);
     EXPECT_EQ(creature->getGoldModEffect, 20);
   }
   auto pass = [&](int steps) {
     for (int i = 0; i < steps; ++i) idle.UpdateBuffs(), man.UpdateBuffs();
   };
-  pass(80);  // 1.6 of 3 seconds; monsters without anything to do forget twice as fast
+  pass(80);  // 1.6 of 3 seconds, because effects on idle monsters end twice as fast
   EXPECT_EQ(idle.getGoldModEffect, 0);
   EXPECT_EQ(man.getGoldModEffect, 20);
   pass(80);
@@ -181,7 +181,7 @@ TEST_F(Effects, leaveInTheStepThatFindsTheirTimeSpent) {
   give(man, make(BuffTypes::XP_mod, 10, 1));
   give(man, make(BuffTypes::Gold_mod, 10, 0.01f));
   give(man, make(DebuffTypes::CantRegen, 1, 0.01f));
-  give(man, make(BuffTypes::ST_reg, 1, -1, true));  // as a peer sends what an item gives
+  give(man, make(BuffTypes::ST_reg, 1, -1, true));  // as another player's game sends item effects
   man.UpdateBuffs();
   EXPECT_EQ(man.buffsList.size(), 4u);
   man.UpdateBuffs();
@@ -192,7 +192,7 @@ TEST_F(Effects, leaveInTheStepThatFindsTheirTimeSpent) {
 TEST_F(Effects, endedByKindLeaveOnlyWhatItemsGive) {
   Character& man = hero();
   give(man, make(BuffTypes::HP_reg, 10, 0, true));
-  give(man, make(BuffTypes::LifeAura, 3));  // counts in the same sum
+  give(man, make(BuffTypes::LifeAura, 3));  // added to the same sum
   give(man, make(BuffTypes::Gold_mod, 4));
   give(man, make(BuffTypes::HP_reg, 5));
   man.RemoveEffect(BuffTypes::HP_reg);
@@ -431,7 +431,7 @@ TEST_F(Effects, ofWeaponsDependOnTheVictim) {
 TEST_F(Effects, ofArmourDependOnTheAttacker) {
   const struct {
     ArmorEffect effect;
-    int value;  // 0: the item knows no level
+    int value;  // 0: items have no level
     float left, thrownBack;
   } cases[] = {{ArmorEffect::defence_undead, 0, 18, 0},
                {ArmorEffect::defence_undead, 120, 2, 0},

@@ -13,7 +13,7 @@ class HeroHits : public Arena {
     for (auto [perk, value] : perks) hero.PassiveSkills().AddParams(perk, value);
   }
 
-  // One stage alone, over and over: the shares of its outcomes.
+  // Repeats a single stage of a hit, and returns how often this outcome occurs.
   template <class Outcome>
   static float share(Creature& victim, const Hit& model, HitStage stage, Outcome outcome) {
     constexpr int tries = 4000;
@@ -95,7 +95,7 @@ TEST_F(HeroHits, growWithTheAttackersPowers) {
     HitTerms terms = plain(attacker.ctrl);
     terms.critical = critical;
     EXPECT_NEAR(taken(wolf, 10, terms), dealt, 0.01f) << what;
-    EXPECT_NEAR(200 - attacker.HP, paid, 0.5f) << what;  // a scratch is never the same
+    EXPECT_NEAR(200 - attacker.HP, paid, 0.5f) << what;  // a scratch's damage varies
   }
 }
 
@@ -114,7 +114,7 @@ TEST_F(HeroHits, comeBackToWhoeverStruck) {
   attacker._defenceAfterDamage = false;
   victim.HP = 100;
   victim._defenceAfterDamage = false;
-  victim.SetDamage(20, shot);  // from near: 23
+  victim.SetDamage(20, shot);  // 23 at close range
   EXPECT_NEAR(attacker.HP, 100 - 0.4f * 23, 0.01f);
 }
 
@@ -183,7 +183,7 @@ TEST_F(HeroHits, rarelyKillAtOnce) {
       return static_cast<float>(left.damage) < damage;
     });
   };
-  // Whoever was not spared has a last chance of one in ten.
+  // Heroes who fail the first roll get a last chance of one in ten.
   EXPECT_NEAR(spared(CharacterClasses::WARRIOR, 50, 80), 0.73f, 0.04f);
   EXPECT_NEAR(spared(CharacterClasses::HUNTER, 50, 80), 0.55f, 0.04f);
   EXPECT_NEAR(spared(CharacterClasses::HUNTER, 30, 26), 0.1f, 0.03f);
@@ -204,7 +204,7 @@ TEST_F(HeroHits, staggerTheWeakMoreThanTheStrong) {
     MobPriority rank;
     float damage, share;
   } cases[] = {{MobPriority::normal, 5, 0.65f},
-               {MobPriority::normal, 20, 0.79f},  // a heavy blow has a second chance
+               {MobPriority::normal, 20, 0.79f},  // a heavy blow gets a second roll
                {MobPriority::upper, 5, 0.35f},
                {MobPriority::elite, 5, 0.14f},
                {MobPriority::hero, 5, 0.08f},

@@ -45,7 +45,7 @@ TEST_F(HitStages, changeDamageByTheVictimsState) {
       {"resists the dark",
        [](Mob& m) { m.ResistStruct.dark = 50; },
        {DamageTypes::Dark, 10},
-       4},  // half of what other kinds than beasts and men feel: 0.8
+       4},  // all kinds but beasts and humans take 0.8 of dark damage, and this one half of that
       {"burns well", [](Mob& m) { m.mobClass = MobClassess::animal; }, {DamageTypes::Fire, 10}, 15},
       {"summoned, in holy light",
        [](Mob& m) { m.isSummoned = true; },
@@ -68,7 +68,7 @@ TEST_F(HitStages, seeTheAttackerFromWhereTheVictimLooks) {
     Mob& mob = monster();
     mob.object().angle(90);
     EXPECT_NEAR(taken(mob, 10, plain(monster(from).ctrl)), expected, 0.01f) << from.angle();
-    // A trap's shot may be through him before his game notices.
+    // The other player's game may notice a trap's shot only after it has passed through the hero.
     const auto shot = engine::createObject("shot");
     shot->position(-from);
     shot->angle((-from).angle());
@@ -185,13 +185,13 @@ TEST_F(Block, costsStaminaUntilTheGuardFalls) {
   Mob& mob = guard();
   taken(mob, 20);
   EXPECT_FLOAT_EQ(mob.ST, 30);
-  taken(mob, 1);  // 3 at least
+  taken(mob, 1);  // at least 3
   EXPECT_FLOAT_EQ(mob.ST, 27);
   HitTerms through = plain();
   through.ignoreShield = true;
   taken(mob, 20, through);
   EXPECT_FLOAT_EQ(mob.ST, 27);
-  mob.mobPriority = MobPriority::boss;  // has no guard
+  mob.mobPriority = MobPriority::boss;  // bosses have no guard
   taken(mob, 20);
   EXPECT_FLOAT_EQ(mob.ST, 27);
 }
@@ -269,7 +269,7 @@ TEST_F(Kill, leapsToMarkedNeighboursAndKillsEachOnce) {
     one->OnDieEvent.add(&run, [&] { ++deaths; });
   }
   frames(1);
-  first.HP = 0.5f;  // what is left of it does not save it
+  first.HP = 0.5f;  // too little to survive
   first.SetDamage(0.1f, plain(killer.ctrl));
   EXPECT_EQ(deaths, 2);
   EXPECT_FALSE(first.alive || second.alive);

@@ -1,4 +1,4 @@
-// Projectiles on their way, and what becomes of them when they hit.
+// Projectiles in flight, and what happens when they hit.
 #include "arena.h"
 #include "engine/physics/layers.h"
 #include "game/combat/projectiles/arrow_controller.h"
@@ -14,7 +14,7 @@ class Projectiles : public Arena {
     return mob;
   }
 
-  // Flies to the right from the origin.
+  // Flies right from the origin.
   static ArrowController& arrow() {
     const auto object = engine::createObject("arrow");
     object->layer = engine::layers::number("Projectile");

@@ -1,4 +1,4 @@
-// Whatever an effect takes from a creature of the game, it gives back.
+// When an effect ends, a creature must be as before.
 #include <gtest/gtest.h>
 
 #include "creature_state.h"
@@ -39,14 +39,14 @@ class States : public testing::Test {
     return engine::spawn(engine::resources::find<engine::SceneObject>(name), {at})->get<Creature>();
   }
 
-  // One of each kind that lasts for a time, as it lies in the content.
+  // One effect from the content for each kind that has a duration.
   static std::vector<Ref<IEffect>> effects() {
     std::map<int, Ref<IEffect>> kinds;
     const auto add = [&](int kind, const Ref<IEffect>& effect) {
       if (effect->time() > 0) kinds.emplace(kind, effect);
     };
     for (const auto& buff : engine::resources::all<Buff>())
-      if (buff->buffType != BuffTypes::Usable_SummonCreatureByStat)  // that makes a companion
+      if (buff->buffType != BuffTypes::Usable_SummonCreatureByStat)  // creates a companion
         add(int(buff->buffType), buff);
     for (const auto& debuff : engine::resources::all<Debuff>())
       add(-1 - int(debuff->debuffType), debuff);
@@ -55,7 +55,7 @@ class States : public testing::Test {
     return list;
   }
 
-  // Some hurt, or cost health as they begin.
+  // Gives an effect and undoes the health that it may cost at its start.
   static void give(Creature& creature, const Ref<IEffect>& effect) {
     creature.AddEffect(effect, {.pop = false});
     creature.HP = creature.HP_max();
@@ -95,7 +95,7 @@ TEST_F(States, leaveTheOthersAlone) {
     const auto begin = [&](const Ref<IEffect>& missing) {
       for (const auto& effect : all)
         if (effect != missing) give(*creature, effect);
-      creature->terrorHitsCount = 0;  // some hurt as they begin
+      creature->terrorHitsCount = 0;  // some effects hurt at their start
     };
     const auto end = [&] {
       while (creature->buffsList.size() > own.size())
@@ -115,11 +115,11 @@ TEST_F(States, leaveTheOthersAlone) {
 
 TEST_F(States, doNotOutlastADeath) {
   const auto raising = as<Character>(hero)->uo_ressurectChar;
-  raising->object().setActive(true);  // as with two on one screen
+  raising->object().setActive(true);  // as in split-screen games
   game.run(0.1);
   const auto fallAndRise = [&](Creature& creature) {
     if (&creature == hero) {
-      GameManager::Instance->isCrossReviving = true;  // as with a friend who lives
+      GameManager::Instance->isCrossReviving = true;  // as if a friend were alive
       creature.OnDie();
       EXPECT_FALSE(creature.alive);
       raising->OnUse();
@@ -170,12 +170,12 @@ TEST_F(States, neitherSpoilNorTurnRoundACompleteHealing) {
   }
 }
 
-// An order or a rage without it would be a word and nothing else.
+// Orders and rages whose _customSO is empty would do nothing.
 TEST_F(States, thatGrowNameWhatGrows) {
   for (const auto& buff : engine::resources::all<Buff>()) {
     give(*monster, buff);
     if (monster->effectModificationCounters.contains(buff->buffType) &&
-        buff->buffType != BuffTypes::RaptureOfBattle)  // that heals
+        buff->buffType != BuffTypes::RaptureOfBattle)  // which heals instead
       EXPECT_TRUE(engine::is<Buff>(buff->_customSO)) << buff->name;
     monster->RemoveEffect(buff);
   }

@@ -1,4 +1,4 @@
-// What goes out from a hero: auras, the looks of perks, the pulse of cursed armour.
+// Effects around a hero: auras, the pictures of perks, and the pulse of cursed armour.
 #include "engine/core/time.h"
 #include "game/combat/effects/aura_manager.h"
 #include "game/heroes/perks/perk_visuals.h"
@@ -63,7 +63,7 @@ TEST_F(Radiance, auraReachesAlliesInItsRingAndEndsOnlyItsOwnEffects) {
   EXPECT_EQ(shown(), "AuraRing");
 
   hero->OnDie();
-  engine::time::scale(1);  // nobody ends the run here
+  engine::time::scale(1);  // death slows down time; no run ends it here
   hero->object().setActive(true);
   hero->alive = true;
   hero->SetGhostState();
@@ -72,7 +72,7 @@ TEST_F(Radiance, auraReachesAlliesInItsRingAndEndsOnlyItsOwnEffects) {
 
   hero->AddEffect(find<Buff>("eff_b_altarDefence"));
   waitForAuras();
-  auras.RegisterAuraSource(hero);  // as with each new perk
+  auras.RegisterAuraSource(hero);  // called for each new perk
   waitForAuras();
   EXPECT_EQ(hero->buffsList.size(), 2u) << "a blessing of the same kind lasts beside it";
   auras.setEnabled(false);
@@ -125,7 +125,7 @@ TEST_F(Radiance, cursedArmourAnswersDebuffsAgainstMonstersInSight) {
     hero->AddEffect(find<Debuff>("eff_d_onAttack_slowdown"));
     return 1000 - near->HP;
   };
-  // Darkness hurts the living a quarter more.
+  // The living take 25 % more darkness damage.
   const float quarter = 1.25f * (float(hero->Damage()) + hero->WeaponDamageNormalized()) / 4;
   EXPECT_NEAR(pulse(0), quarter, 0.1f);
   EXPECT_EQ(pulse(10), 0);

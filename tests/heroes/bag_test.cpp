@@ -32,7 +32,7 @@ TEST_F(Bag, stacksFillUpAndTheRestGoesOn) {
   EXPECT_EQ(warrior.usables[0], warrior.inventory[0]);
   EXPECT_EQ(warrior.usables[2], warrior.inventory[2]);
 
-  warrior.RemoveItem(bread, 9);  // of the first stack only
+  warrior.RemoveItem(bread, 9);  // removes no more than the first stack
   EXPECT_EQ(contents(warrior), (Contents{"bread 5", "bread 2"}));
   EXPECT_FALSE(warrior.usables[0]);
 }
@@ -115,7 +115,7 @@ TEST_F(Bag, whatHeCarriesWorksBesideWhatHeWearsAndAfterABlessing) {
   warrior.AddItem(hood, {}, false, false);
   warrior.AddEffect(blessing);
   for (int pouches = 0; pouches < 2; ++pouches)
-    warrior.AddItem(item("herbPouch"), {}, false, false);  // 20 as well
+    warrior.AddItem(item("herbPouch"), {}, false, false);  // adds 20, like the hood
   warrior.RemoveEffect(blessing);
   EXPECT_EQ(warrior.healthEffectsMod, 40);
   EXPECT_EQ(lose("herbPouch"), 40) << "he has another one";
@@ -137,12 +137,12 @@ TEST_F(Bag, entriesThatAreGoneFreeTheirPlaces) {
 
 TEST_F(Bag, theVerySameThingIsNeverGotTwice) {
   Character& warrior = hero();
-  for (const char* name : {"hood", "silver"}) {  // one is worn, one carried
+  for (const char* name : {"hood", "silver"}) {  // the first is worn, the second carried
     const auto found = Character::ItemCopy(item(name));
     warrior.AddItem(found, {}, false, false);
     warrior.AddItem(found, {}, false, false);
   }
-  warrior.AddItem(item("hood"), {}, false, false);  // another one
+  warrior.AddItem(item("hood"), {}, false, false);  // another copy
   EXPECT_EQ(contents(warrior), (Contents{"silver", "hood"}));
 }
 
@@ -168,7 +168,7 @@ TEST_F(Bag, quickSlotsSelectTheNearestFilledOne) {
 TEST_F(Bag, eatingTheLastPieceEmptiesTheSlot) {
   FileBasedPrefs::SetInt("bld_pockets", 3);
   FileBasedPrefs::SetInt("cheese", 2);
-  Character& warrior = hero();  // brings one
+  Character& warrior = hero();  // starts with one
   warrior.AddItem(item("bread"), {}, false, false);
   warrior.InitUsableSlots();
   EXPECT_EQ(warrior.curUsableIndex, 0);
@@ -176,6 +176,6 @@ TEST_F(Bag, eatingTheLastPieceEmptiesTheSlot) {
   EXPECT_EQ(contents(warrior), (Contents{"bread 1"}));
   EXPECT_EQ(FileBasedPrefs::GetInt("cheese", 0), 1);
   EXPECT_EQ(warrior.curUsableIndex, 1);
-  warrior.UseQuickSlot(2);  // empty: nothing happens
+  warrior.UseQuickSlot(2);  // empty, so nothing happens
   EXPECT_EQ(contents(warrior), (Contents{"bread 1"}));
 }

@@ -19,7 +19,7 @@ using engine::resources::find;
 
 namespace {
 
-// What the smith makes for everybody.
+// Equipment that every smith sells.
 constexpr struct {
   const char* hero;
   std::array<const char*, 4> gear;
@@ -49,7 +49,7 @@ void Bout::expect(Says says, float without, float with, float promised, float sc
                          : says == Says::Times       ? with / without
                          : says == Says::Itself      ? with
                                                      : with - without;
-  // What travels is rounded: of a small blow, that is a percent.
+  // Values from other players' games are rounded, which can be 1 % of a small blow.
   if (Partner::present) scatter = std::max(scatter, 1 + promised / 20);
   EXPECT_NEAR(measured, promised, scatter) << without << " without, " << with << " with it";
 }
@@ -57,9 +57,9 @@ void Bout::expect(Says says, float without, float with, float promised, float sc
 Bout::Bout() {
   if (isAmongFriends) {
     hero = GameManager::localHero();
-    assets.eff_d_damageFireLongEffect = {};  // a fire would add to the blow
+    assets.eff_d_damageFireLongEffect = {};  // burning would add to the damage
     hero->object().position(start);
-    frames(100);  // until the picture has followed him, and with it what he aims at
+    frames(100);  // until the camera has followed him, because he aims with the mouse
     return;
   }
   run.Inventory = &bag;
@@ -77,7 +77,7 @@ void Bout::sitDownSecond() {
 void Bout::newHero(const char* name) {
   if (hero) clear();
   engine::random().seed(1);
-  if (pad) {  // an empty bag would make the first one's hero lucky
+  if (pad) {  // with an empty bag, the other hero would have a chance of extra luck
     const auto other = enter("CharacterWarrior", {-4, -4});
     engine::as<Character>(other->_creature)->inventory.assign(8, find<SO_Item>("gladius"));
   }
@@ -90,9 +90,9 @@ void Bout::newHero(const char* name) {
   hero->HP = hero->hpMax = 1000;
   hero->ST = hero->stMax = 1000;
   hero->criticalChance = -100;
-  hero->ringEff_disableMinMaxWeapDamage = true;  // dice would hide small numbers
+  hero->ringEff_disableMinMaxWeapDamage = true;  // random damage would hide small differences
   aim({6, 0});
-  if (isAmongFriends) {  // who touches nothing seems to have left, and would get nothing
+  if (isAmongFriends) {  // players without any input count as absent, and would get no experience
     fake::key("Left Shift", true);
     frames();
     fake::key("Left Shift", false);
@@ -155,11 +155,11 @@ Mob& Bout::foe(engine::Vec2 at, MobClassess kind) {
   object->get<engine::Body>()->kind(engine::Body::Kind::Static);
   others.push_back(object);
   Mob& mob = *object->get<Mob>();
-  mob.upperWasUsed = true;  // no gift that would change his armour
+  mob.upperWasUsed = true;  // without special powers, which could change its armour
   frames(2);
   mob.mobClass = kind;
   const auto ai = object->get<AIController>();
-  ai->_target = &hero->object();  // so he is not surprised
+  ai->_target = &hero->object();  // or the first hit would count as a surprise
   ai->nextAttack = 1e6f;
   mob.hpMax = 10000;
   mob.HP = mob.HP_max();
@@ -193,7 +193,7 @@ Container& Bout::chest() {
 }
 
 void Bout::sendAway() {
-  if (const auto last = others.back())  // he may have fallen
+  if (const auto last = others.back())  // null if it has died
     isAmongFriends ? friends_game::sendAway(*last) : engine::destroy(last);
   others.pop_back();
   frames();

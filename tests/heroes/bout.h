@@ -11,50 +11,51 @@ class TrapObject;
 
 float firstNumberOf(const std::string& text);
 
-// A hero in the usual gear of his class meets living monsters in armour. He fights as a player
-// does: the button goes down, the clip strikes, the button goes up.
+// A fight of a hero with his class's usual equipment against living monsters in armour. Skills are
+// used like by a player: by pressing and releasing buttons.
 class Bout : public Duel {
  protected:
   InventoryManager& bag = service<InventoryManager>();
   const engine::Vec2 start = isAmongFriends ? friends_game::centre : engine::Vec2();
   engine::Ref<PlayerController> player;
   engine::Ref<Character> hero;
-  std::optional<int> pad;  // his, when he is the second player's and the first one's stands aside
+  std::optional<int> pad;  // if set, the second player's hero is tested with it, not the first's
 
-  // What the number on a card is, between a measure without its line and one with it.
+  // How the number on a card relates to the values measured without and with its effect.
   enum class Says { Plus, PercentMore, PercentLess, Times, Itself, OnlyThatItRises };
   static void expect(Says says, float without, float with, float promised, float scatter);
 
   Bout();
-  void sitDownSecond();            // from now on all is about the second player's hero
-  void newHero(const char* name);  // alone on the field
+  void sitDownSecond();            // from here on, the second player's hero is tested
+  void newHero(const char* name);  // replaces all heroes and monsters
   void putOn(const engine::Ref<SO_Item>& item);
   void learn(SkillType slot, const char* skill, int lvl = 1);
-  void drink(const char* usable);  // from a quick slot; also eats
+  void drink(const char* usable);  // from a quick slot; also for food
 
-  // Armed and awake, but he bides his time: who strikes first is not what we measure.
+  // Active, but doesn't attack, so that the hero always strikes first.
   Mob& foe(engine::Vec2 at = {0.9f, 0}, MobClassess kind = MobClassess::humanoid);
   Mob& foe(MobClassess kind) { return foe({0.9f, 0}, kind); }
 
-  Mob& deafTo(std::initializer_list<int ResistStruct::*> kinds);  // to damage of these kinds
+  Mob& deafTo(std::initializer_list<int ResistStruct::*> kinds);  // resistant to this damage
   TrapObject& trap();
   engine::SceneObject& thing(const char* name, engine::Vec2 at);
-  Container& chest();                                    // before him, and too hard to break
-  std::vector<engine::Ref<engine::SceneObject>> others;  // gone before the next hero
-  void sendAway();                                       // whoever came last
+  Container& chest();                                    // within reach and unbreakable
+  std::vector<engine::Ref<engine::SceneObject>> others;  // removed before the next hero
+  void sendAway();                                       // removes the last of `others`
 
-  void aim(engine::Vec2 at) const;  // with the pointer; else he looks to the right
+  void aim(engine::Vec2 at) const;  // by mouse; heroes look right at first
   void hold(SkillType slot, bool down) const;
   void walk(bool on, bool sprinting = false) const;  // to the right
-  void tellFriend() const;                           // what a test has changed in monsters of his
-  // Until the skill is over and what it threw has arrived.
+  void tellFriend() const;  // sends changes to monsters to the friend's game
+  // Uses a skill, and waits until it has ended and its projectiles have arrived.
   void press(SkillType slot = SkillType::SpeedAttack, int steps = 2);
   float healthOf(Mob& mob) const;
-  float lostBy(Mob& mob);  // since it was whole, by what has just been done
-  float strike(Mob& victim, SkillType slot = SkillType::SpeedAttack, int steps = 2);  // his loss
-  float pace();  // of a few steps
+  float lostBy(Mob& mob);  // health lost since the monster was last healed
+  // Returns the victim's lost health.
+  float strike(Mob& victim, SkillType slot = SkillType::SpeedAttack, int steps = 2);
+  float pace();  // the distance of a few steps
   float learns();
-  // What a drop on the floor adds to a value of his; none: to his coins.
+  // Returns how much a drop adds to one of the hero's values; null: to the coins.
   float picksUp(const char* drop, int value, float Character::*what = nullptr);
 
  private:

@@ -135,7 +135,7 @@ TEST_F(CasterPerks, arcaneChargesRaiseTheNextSpellAlone) {
     enterWith("CharacterWizard", Perks::Wizard_ArcaneOverload, 4);
     player->characterSkillHolder_Spd.lvl = level;
     hero->specialClassPoins = charges;
-    hero->ST = 900;  // neither too much nor too little
+    hero->ST = 900;  // neither full nor empty
     const auto victim = watcher({1.2f, 0});
     std::vector<float> losses;
     for (int i = 0; i < 2; ++i) {
@@ -164,7 +164,7 @@ TEST_F(CasterPerks, manaPowerIsAskedOnceForEachPressWithoutMana) {
       SCOPED_TRACE(testing::Message() << skill << " with " << percent << " %");
       enterWith("CharacterWizard", Perks::Wizard_ManaPower, percent > 0 ? 4 : -1);
       player->GetSkill(SkillType(button))->skill = find<CharacterSkill>(skill);
-      hero->st_reg = -10;  // nothing comes back meanwhile
+      hero->st_reg = -10;  // so that no mana comes back
       hero->ST = 0;
       const auto victim = watcher({1.2f, 0});
       int casts = 0;

@@ -38,7 +38,7 @@ MobPet& CompanionSkills::dog(const Row& row, int lvl) {
   return dog;
 }
 
-// Its own clip strikes.
+// The animation of the attack makes the bite.
 float CompanionSkills::bite(MobPet& dog, Mob& victim) {
   tellFriend();
   const float before = healthOf(victim);
@@ -46,7 +46,7 @@ float CompanionSkills::bite(MobPet& dog, Mob& victim) {
   dog.object().angle(0);
   dog.ctrl->nextAttack = 0;
   dog.ctrl->Attack(0);
-  const float seen = victim.HP;  // rounded, when a friend's game tells it
+  const float seen = victim.HP;  // rounded, if it comes from a friend's game
   for (int i = 0; i < 200 && victim.HP == seen; ++i) frames();
   return before - healthOf(victim);
 }

@@ -4,12 +4,12 @@
 
 class MobPet;
 
-// What companions learn, shown by a dog beside its hero.
+// The skills of companions, tested with a dog beside its hero.
 class CompanionSkills : public Bout {
  protected:
   struct Row {
     const char* skill;
-    int number;  // of those on its card, from 0; below 0: the card names none
+    int number;  // index of the number on the card; negative: the card has none
     Says says;
     std::function<float(MobPet&)> measure;
     float scatter = 0.1f;

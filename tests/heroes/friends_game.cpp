@@ -29,11 +29,11 @@ using engine::SceneObject;
 
 namespace {
 
-constexpr float health = 2000;  // more would travel as a share only
+constexpr float health = 2000;  // higher values would only be sent as a percentage
 
 Partner& partner() { return *Partner::present; }
 
-// --- The host's side ---
+// --- The host ---
 
 engine::net::EntityId idIn(std::istream& wish) {
   engine::net::EntityId id;
@@ -43,7 +43,7 @@ engine::net::EntityId idIn(std::istream& wish) {
 
 Mob& known(std::istream& wish) { return *engine::net::find(idIn(wish))->get<Mob>(); }
 
-// Only the heroes and the run's own stay.
+// Removes everything except the heroes and the run's own objects.
 void tidy() {
   for (const auto& entity : engine::net::entities())
     if (entity && entity->isOwner() &&
@@ -59,10 +59,10 @@ std::string make(std::istream& wish) {
   wish >> name >> at.x >> at.y >> angle;
   const auto made = CustomNetwork::Instantiate(name, at, angle);
   if (const auto mob = made->get<Mob>()) {
-    mob->upperWasUsed = true;  // no gift that would change it
+    mob->upperWasUsed = true;  // without special powers, which would change it
     mob->get<AIController>()->_enableAI = false;
   }
-  if (const auto chest = made->get<Container>()) {  // too hard to break
+  if (const auto chest = made->get<Container>()) {  // unbreakable
     chest->hp = 100;
     made->get<ContainerNetworkController>()->UpdateStateHP();
   }
@@ -73,7 +73,7 @@ void calm(Mob& mob, const Ref<Character>& hero, MobClassess kind) {
   mob.get<engine::Body>()->kind(engine::Body::Kind::Static);
   mob.mobClass = kind;
   const auto ai = mob.get<AIController>();
-  ai->_target = &hero->object();  // so he is not surprised
+  ai->_target = &hero->object();  // or the first hit would count as a surprise
   ai->nextAttack = 1e6f;
   mob.hpMax = health;
   mob.HP = mob.HP_max();
@@ -113,7 +113,7 @@ std::string tell(std::istream& wish) {
   return answer.str();
 }
 
-// Both processes come from one, so a function is in the same place.
+// Both processes were forked from one, so functions have the same address.
 std::string measureHere(std::istream& wish) {
   std::uintptr_t place;
   wish >> place;
@@ -166,7 +166,7 @@ void serve(Partner& host) {
   }
 }
 
-// --- The guest's side ---
+// --- The guest ---
 
 void wish(const auto&... words) {
   std::ostringstream text;
@@ -183,19 +183,18 @@ engine::net::EntityId idOf(const Creature& creature) {
   return creature.get<engine::net::Entity>()->id();
 }
 
-// Until the host knows what was done here, and this game what he has done.
+// Waits until the host knows what happened here, and this game has its answer.
 void hearEachOther(Creature& monster) {
   const auto answer = monster.start(harm::fate(&monster));
   partner().until(
       "the host has answered", [&] { return !answer; }, 2);
 }
 
-// By the host's monster, as its game does it. The little that he recovers by himself does not
-// count.
+// A monster of the host strikes, as in the host's own game. Small natural healing is ignored.
 float lossBy(Creature& attacker, Creature& victim, const DamageStruct& damage,
              const HitTerms& terms) {
   victim._defenceAfterDamage = false;
-  // How likely a blow is critical is reckoned here, and does not travel.
+  // The chance of a critical hit is calculated here, and not sent.
   const auto hero = dynamic_cast<Character*>(&victim);
   const int usual = hero ? hero->debuff_getCritChance : 0;
   hero ? hero->debuff_getCritChance += int(terms.critical) : victim.critChanceDefenceMod = 100;
@@ -212,7 +211,7 @@ float lossBy(Creature& attacker, Creature& victim, const DamageStruct& damage,
   });
   wish("strike", idOf(attacker), idOf(victim), amounts.str(), !!terms.arrowSource);
   hearEachOther(attacker);
-  hearEachOther(attacker);  // what the victim gives back
+  hearEachOther(attacker);  // includes the damage that the victim reflects
   friends_game::healthOf(*engine::as<Mob>(Ref(&attacker)));
   partner().afterFrame = watch;
   victim.HP = before;
@@ -253,7 +252,7 @@ Mob& friends_game::foe(engine::Vec2 at, MobClassess kind) {
   Mob& mob = *make("OrkWarrior", at, 180)->get<Mob>();
   wish("calm", idOf(mob), int(kind));
   for (int i = 0; i < 5; ++i) partner().frame();
-  mob.object().position(at);  // what travels is rounded
+  mob.object().position(at);  // rounded while being sent
   calm(mob, GameManager::localHero(), kind);
   return mob;
 }
@@ -284,7 +283,7 @@ float friends_game::healthOf(Mob& mob) {
 }
 
 float friends_game::measure(float (*there)()) {
-  partner().run(0.2);  // until he knows the hero's perks
+  partner().run(0.2);  // until the host knows the hero's perks
   return std::stof(ask("measure", reinterpret_cast<std::uintptr_t>(there)));
 }
 

@@ -7,24 +7,25 @@
 #include "game/combat/creature/creature.h"
 #include "game/monsters/mob.h"
 
-// Where a guest's cards are measured: a bare place in the game of his friend, who makes the
-// monsters, lets them strike, and tells what they have lost.
+// Lets a guest test cards in an empty place of a friend's game. The friend is the host, whose game
+// creates the monsters, makes them attack, and sends the health that they have lost.
 namespace friends_game {
 
 constexpr engine::Vec2 centre{14, 13};
 
-// In a process of its own, whose host does what the guest asks for. What fails there fails here.
+// Runs a part as a guest in a process of its own, with a host that does what it asks for. Failures
+// there also fail this test.
 void playAsGuest(const std::function<void()>& part);
 
-// The guest's side
+// Called by the guest:
 engine::Ref<engine::SceneObject> make(const std::string& name, engine::Vec2 at, float angle = 0);
-Mob& foe(engine::Vec2 at, MobClassess kind);  // awake, but he bides his time
+Mob& foe(engine::Vec2 at, MobClassess kind);  // active, but doesn't attack
 void sendAway(engine::SceneObject& object);
-void clear();                 // away with all of them
-void change(const Mob& mob);  // what a test has set holds in the host's game too
-float healthOf(Mob& mob);     // and armour: the host's, which the guest must see
+void clear();                 // removes all of them
+void change(const Mob& mob);  // sends the monster's changed values to the host
+float healthOf(Mob& mob);     // and armour, as in the host's game; fails if the guest sees others
 
-// There, where also what this game knows may be asked.
+// Runs the function in the host's game, which also has data that guests don't get.
 float measure(float (*there)());
 
 float lossOf(Creature& victim, const DamageStruct& damage, const HitTerms& terms);

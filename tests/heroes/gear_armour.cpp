@@ -27,7 +27,7 @@ std::vector<GearPowers::Power> GearPowers::ofArmour() {
     return [=, this] {
       Mob& enemy = foe({1, 0}, Kind::humanoid);
       run.mobsAI = {enemy.get<AIController>()};
-      frames(110);  // it is judged every two seconds
+      frames(110);  // auras check every two seconds
       return measures::percentOf([&] { return frames(), enemy.BuffsContainsType(debuff); });
     };
   };

@@ -10,7 +10,7 @@
 using engine::as;
 using engine::resources::find;
 
-// Of a hundred deaths. The host's game rolls it.
+// Returns how many of 100 deaths leave a useful item. Rolled by the host's game.
 static float usefulLoot() {
   Mob& enemy = *engine::findFirst<Mob>();
   enemy.Coins = {};
@@ -117,7 +117,7 @@ std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
              frames(20);
              return -float(charging);
            }},
-          // The card names no number: by about that much. A friend's free hands are luck as well.
+          // The card has no number, so this is approximate. With friends, a free hand is luck, too.
           {"Luck", PercentMore,
            [this] {
              foe();

@@ -1,4 +1,4 @@
-// GearPowers: plain numbers that many things can have, and what harms or helps by itself.
+// GearPowers: simple values that many items can have, and effects that harm or help directly.
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/traps/trap.h"
 #include "gear_powers.h"
@@ -18,7 +18,7 @@ static float rareOnes() {
          });
 }
 
-// What a blow deals, in points of his own damage.
+// The damage of a blow, in points of the hero's own damage.
 float GearPowers::points() {
   Mob& enemy = measures::unarmoured(foe());
   const float blow = strike(enemy);
@@ -26,7 +26,7 @@ float GearPowers::points() {
   return blow / (strike(enemy) - blow);
 }
 
-// Of a value that does not grow by itself.
+// For values that must not grow on their own.
 float GearPowers::gainsFrom(const char* sphere, float Character::*what) {
   hero->HP = hero->ST = 500;
   hero->hpRegModSkills = hero->stRegModSkills = 0;
@@ -184,7 +184,7 @@ std::vector<GearPowers::Power> GearPowers::commonOfRings() {
       return (*hero).*what - 500;
     };
   };
-  // Of one who stands beside him, in ten seconds.
+  // Damage to a neighbour in ten seconds.
   const auto burnt = [this](MobClassess kind) {
     return [=, this] {
       Mob& enemy = measures::unarmoured(foe(kind));

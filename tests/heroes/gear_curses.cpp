@@ -1,4 +1,4 @@
-// GearPowers: what cursed things do to their wearer.
+// GearPowers: how cursed items harm their wearer.
 #include "engine/scene/scene.h"
 #include "game/combat/effects/effect_asset.h"
 #include "gear_powers.h"

@@ -25,7 +25,7 @@ bool canHave(const Item& item, const auto& pool, const Ref<ItemEffect>& effect) 
   return has(pool, effect) || has(item.defaultEffects, effect);
 }
 
-// Nothing else is done by what a class cannot use.
+// Effects do nothing on items that the class cannot use.
 bool canHave(const SO_Item& item, const Ref<ItemEffect>& effect, CharacterClasses wearer) {
   if (const auto* weapon = dynamic_cast<const SO_ItemWeapon*>(&item))
     return weapon->characterClass == wearer && weapon->gripType == WeaponGrip::OneHanded &&
@@ -49,7 +49,7 @@ Ref<SO_Item> carrierOf(const Ref<ItemEffect>& effect, CharacterClasses wearer) {
   return {};
 }
 
-// A copy that has this power alone, or none.
+// Returns a copy that only has this effect, or none.
 Ref<SO_Item> with(const Ref<SO_Item>& model, const Ref<ItemEffect>& effect) {
   const auto item = Character::ItemCopy(model);
   const auto fill = [&]<class Effect>(std::vector<Ref<Effect>>& effects) {
@@ -66,7 +66,7 @@ Ref<SO_Item> with(const Ref<SO_Item>& model, const Ref<ItemEffect>& effect) {
     if (effect && !effect->customLvlValues.empty()) gear->effectsLvl[effect] = level;
   }
   if (const auto ring = as<SO_ItemRing>(item)) {
-    ring->Quality = Qualities::LEGENDARY5;  // plain ones have no such levels
+    ring->Quality = Qualities::LEGENDARY5;  // ordinary rings have no effect levels
     ring->RingResultEffects.clear();
     if (effect) ring->RingResultEffects = {engine::clone(as<ItemEffectArtifact>(effect))};
     for (const auto& own : ring->RingResultEffects) {
@@ -123,7 +123,7 @@ void GearPowers::check(const std::string& family) {
     for (const Power& power : powers) check(family, power);
 }
 
-// --- What they do ---
+// --- Actions ---
 
 float GearPowers::hit(Creature& victim, const DamageStruct& damage, HitTerms terms) {
   return measures::lossOf(victim, damage, terms);
@@ -135,7 +135,7 @@ float GearPowers::taken(const DamageStruct& damage, float critical) {
 }
 
 void GearPowers::slay(Mob& victim) {
-  if (isAmongFriends) {  // no blow that travels is strong enough
+  if (isAmongFriends) {  // hits sent to the host are too weak
     victim.HP = 1;
     friends_game::change(victim);
   }

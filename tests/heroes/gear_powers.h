@@ -7,30 +7,30 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 
-// Measures in a fight what the powers of worn things promise, in the units of their cards.
+// Tests in fights whether equipment does what its cards promise, in the units of the cards.
 class GearPowers : public Bout {
  protected:
   struct Power {
-    const char* name;  // of the effect, without the family
+    const char* name;  // of the effect, without its group
     Says says;
     std::function<float()> measure;
-    float promised = 0;  // 0: the number on the card
-    float scatter = 0;   // how far luck may move it
+    float promised = 0;  // 0: use the number on the card
+    float scatter = 0;   // tolerance for random results
     const char* wearer = "CharacterWarrior";
   };
 
   GearPowers();
 
-  // Tables by the first half of the effects' names. A new effect gets a row in one of them.
+  // Tables by the first part of the effects' names. Every new effect needs a row.
   std::map<std::string, std::vector<std::vector<Power>>> families;
 
-  // Finds things of the game that can have these powers, and wears them with and without.
+  // Tests each effect with the game's items that can have it, both with and without the effect.
   void check(const std::string& family);
   void check(const std::string& family, const Power& power);
 
-  float hit(Creature& victim, const DamageStruct& damage, HitTerms terms);  // and heals it again
-  float taken(const DamageStruct& damage = 100, float critical = -100);     // by a blow from ahead
-  void slay(Mob& victim);  // with his weapon, at one blow
+  float hit(Creature& victim, const DamageStruct& damage, HitTerms terms);  // heals it again
+  float taken(const DamageStruct& damage = 100, float critical = -100);     // from the front
+  void slay(Mob& victim);  // in one blow, with the hero's weapon
   float priceOf(const char* skill);
   float points();
   float reach();

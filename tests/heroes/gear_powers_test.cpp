@@ -26,12 +26,12 @@ TEST_F(GearPowers, ofRingsAndArtifactsServeTheSecondPlayerToo) {
   for (const char* family : {"Ring Effect", "Artifact Effect"}) check(family);
 }
 
-// What is not in the tables is measured in another way.
+// Effects without a row are tested elsewhere.
 TEST_F(GearPowers, haveARowEach) {
   std::set<std::string> known = {
-      "Armor Effect - Curse Pulse",  // with the auras
-      "Artifact Effect - Map",       // on the map
-      "Artifact Effect - Secrets",   // in a dungeon with something hidden
+      "Armor Effect - Curse Pulse",  // in the tests for auras
+      "Artifact Effect - Map",       // in the tests for the map
+      "Artifact Effect - Secrets",   // in dungeons with secrets
   };
   for (const auto& [family, tables] : families)
     for (const auto& powers : tables)
@@ -74,7 +74,7 @@ TEST_F(GearPowers, aLanternAddsItsLightToATorch) {
   }
 }
 
-// The second weapon lies in the hand as a shield, and both know its powers.
+// The second weapon is worn in place of a shield. Both slots know its effects.
 TEST_F(GearPowers, aSecondWeaponGivesThemOnce) {
   newHero("CharacterBerserker");
   for (const auto hand : {EquipmentSlots::Shield, EquipmentSlots::Weapon}) bag.UnequipItem(hand);
@@ -95,7 +95,7 @@ TEST_F(GearPowers, aSecondWeaponGivesThemOnce) {
   EXPECT_EQ(hero->damageMod_Value, before);
 }
 
-// Each thing that he wears may have the same power.
+// Every worn item may have the same effect.
 TEST_F(GearPowers, theSameOnAllThingsMakesNobodyInvincible) {
   for (const auto& [power, things] :
        {std::pair{"Arrow Ward", 3}, std::pair{"Ghost Ward", 2}, std::pair{"Resilience", 3}}) {

@@ -54,7 +54,7 @@ std::vector<GearPowers::Power> GearPowers::ofQuivers() {
           {"Fire Shots", PercentMore,
            [this] {
              Mob& enemy = foe({3, 0});
-             enemy.Armor = 0;  // fire meets none
+             enemy.Armor = 0;  // or it would reduce the fire's damage
              return strike(enemy);
            },
            0, 0, "CharacterArcher"},

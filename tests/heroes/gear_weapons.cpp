@@ -11,7 +11,7 @@ using engine::Ref;
 using engine::resources::find;
 using Kind = MobClassess;
 
-// In the game that has its loot.
+// Both are used in the game that has the monster's loot.
 static float spilt;
 static float fillWithCoins() {
   Mob& rich = *engine::findFirst<Mob>();

@@ -1,4 +1,4 @@
-// A hero from his first frame to his death.
+// A hero from the first frame until death.
 #include "engine/physics/layers.h"
 #include "engine/render/renderer.h"
 #include "game/heroes/perks/perk.h"
@@ -10,7 +10,7 @@ TEST_F(Growth, startsWithWhatWasBuiltAndLearned) {
   FileBasedPrefs::SetInt("WARRIOR_endurance", 150);
   FileBasedPrefs::SetInt("WARRIOR_agility", -5);
   FileBasedPrefs::SetInt("curPoints0", 3);
-  FileBasedPrefs::SetInt("curChar", 4);  // another hero was chosen by the first player
+  FileBasedPrefs::SetInt("curChar", 4);  // the first player's hero has another class
   FileBasedPrefs::SetInt("realLvl_0", 12);
   FileBasedPrefs::SetInt("bld_hsptl", 10);
   FileBasedPrefs::SetInt("bld_boat", 5);
@@ -21,7 +21,7 @@ TEST_F(Growth, startsWithWhatWasBuiltAndLearned) {
   EXPECT_EQ(warrior.lvl, 3);
   EXPECT_EQ(warrior.realLvl, 12);
   EXPECT_FLOAT_EQ(warrior.hpMax, 104);     // 80 × 1.3
-  EXPECT_FLOAT_EQ(warrior.HP, 104 + 150);  // a warrior's endurance counts half as much again
+  EXPECT_FLOAT_EQ(warrior.HP, 104 + 150);  // for warriors, endurance counts 1.5 times
   EXPECT_EQ(int(warrior.invSize), 35);
   EXPECT_EQ(warrior.usables.size(), 2u);
 }
@@ -38,7 +38,7 @@ TEST_F(Growth, experienceFillsTheBarAndRaisesTheLevel) {
   EXPECT_FLOAT_EQ(warrior.xp_cur, 150);
   EXPECT_EQ(warrior.lvl, 1);
 
-  warrior.AddXP(90, false, {}, true);  // in steps of 3; the 17th goes beyond 200
+  warrior.AddXP(90, false, {}, true);  // in steps of 3, the 17th of which goes beyond 200
   frames(40);
   EXPECT_EQ(warrior.lvl, 2);
   EXPECT_FLOAT_EQ(warrior.xp_cur, 39);

@@ -1,4 +1,4 @@
-// A sample of what the long tests ask of a guest, and what he must not get twice.
+// A small part of what the long tests do as a guest, and effects that a guest must not get twice.
 #include "bout.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/skills/character_skill.h"
@@ -12,7 +12,7 @@ namespace {
 
 class Stuns : public Bout {
  public:
-  // His friend's game has thrown the dice for what strikes him, and for his guard.
+  // The host's game has already rolled the dice for hits on the hero and for his guard.
   void checkThatNobodyIsStunnedTwice() {
     newHero("CharacterWarrior");
     Character& other = *GameManager::Instance->Players_Other()[0];

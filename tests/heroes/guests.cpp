@@ -27,7 +27,7 @@ struct UsableRows : Usables {
   void TestBody() override {}
 };
 
-// By what they do, shown by the first card that has such a line.
+// One row for each kind of effect, tested with the first perk that has it.
 struct PerkRows : PerkEffects {
   std::vector<Case> all() {
     std::vector<Case> all;
@@ -75,7 +75,7 @@ struct CompanionRows : CompanionSkills {
   void TestBody() override {}
 };
 
-// What travels may come a frame late, which can add a blow or a flame. What is wrong stays so.
+// Messages may arrive a frame late, which can add a blow. Only real faults fail three times.
 void checkThrice(const Case& row) {
   for (int left = 2;; --left) {
     testing::TestPartResultArray results;

@@ -5,12 +5,12 @@
 
 #include "friends_game.h"
 
-// The tables of what cards promise, asked of a guest. Only within friends_game::playAsGuest.
+// Runs the tables of tests for cards as a guest. Call only within friends_game::playAsGuest.
 namespace guests {
 
 enum class Table { Usables, Perks, Weapons, Armour, Rings, Artifacts, Curses, Skills, Companions };
 
-// All rows, or only those with these names.
+// Runs the rows with these names; empty: all rows.
 void check(Table table, const std::set<std::string>& sample = {});
 
 }  // namespace guests

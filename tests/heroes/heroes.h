@@ -7,7 +7,7 @@
 #include "game/ui/inventory/inventory_manager.h"
 #include "tests/combat/arena.h"
 
-// An arena with a hero and his bag.
+// An arena with a hero and his inventory.
 struct HeroArena : Arena {
   InventoryManager& bag = services->add<InventoryManager>();
 
@@ -31,7 +31,7 @@ struct HeroArena : Arena {
   }
 };
 
-// Every number and flag of a hero by its name, those of his perks too.
+// All numbers and flags of a hero by name, including those of his perks.
 inline std::map<std::string, double> numbersOf(const Character& hero) {
   using Kind = engine::ValueType::Kind;
   std::map<std::string, double> numbers;

@@ -7,13 +7,13 @@
 #include "tests/heroes/friends_game.h"
 #include "tests/party.h"
 
-// What the tables of cards have in common.
+// Functions for all tables of cards.
 namespace measures {
 
-constexpr float luck = 0.1f;  // percent points, that this leaves open
+constexpr float luck = 0.1f;  // accuracy of percentOf, in percentage points
 
-// How likely it is: each throw of the dice gives the same, in between what is enough and what
-// isn't.
+// Returns the chance of an event, in percent. Fixes all random numbers at one value, and searches
+// for the highest one at which it still happens.
 float percentOf(auto happens) {
   float chance = 0;
   for (float step = 50; step > 0.05f; step /= 2) {
@@ -36,7 +36,7 @@ inline float lossOf(Creature& victim, const DamageStruct& damage, const HitTerms
   return before - std::exchange(victim.HP, before);
 }
 
-// What a hit meets, without its being dealt.
+// Returns the armour that a hit would meet, without hitting.
 inline ArmorStruct armourOf(Creature& victim) {
   Hit hit;
   hit.hero = engine::as<Character>(engine::Ref(&victim));

@@ -9,10 +9,10 @@ namespace {
 using enum PerkEffectTypes;
 
 const std::set<PerkEffectTypes> withoutGauge = {
-    comp_mersenary_priceModReduce,  // not in the game yet
+    comp_mersenary_priceModReduce,  // not used in the game yet
 };
 
-// The one in yellow. A hidden line goes without saying.
+// Returns the yellow number of a line; for hidden lines, their value.
 float promiseOf(const PassiveSkillEffect& line) {
   if (line.hideEffect) return float(line.value);
   const std::string text = line.GetString(0, false), yellow = "<color=yellow>";
@@ -33,7 +33,7 @@ const char* heroFor(const std::string& perk) {
   return "CharacterWarrior";
 }
 
-// With the first lines of a level only.
+// Measures with only the first lines of the level.
 float PerkEffects::measure(const Gauge& gauge, const PassiveSkill& perk, int lvl,
                            std::size_t lines) {
   const auto card = perkCard(perk.type, lvl);

@@ -2,7 +2,7 @@
 
 #include "perk_gauges.h"
 
-// Holds each line of a perk against its gauge.
+// Compares each line of a perk with what it does.
 class PerkEffects : public PerkGauges {
  protected:
   void check(const PassiveSkill& perk, int lvl);

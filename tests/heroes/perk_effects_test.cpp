@@ -5,7 +5,7 @@
 
 using enum PerkEffectTypes;
 
-// Each has all its lines by then.
+// The last level has all lines.
 TEST_F(PerkEffects, areWhatTheirCardsSayAtTheirLastLevel) {
   for (const auto& perk : PassiveSkillsDatabase::GetSkillsArray()) check(*perk, perk->maxLvl());
 }
@@ -15,7 +15,7 @@ TEST_F(PerkEffects, helpTheSecondPlayerAsMuch) {
   for (const auto& perk : PassiveSkillsDatabase::GetSkillsArray()) check(*perk, perk->maxLvl());
 }
 
-// Those of their own kinds make things dearer and hits worse; the others take a number away.
+// Special drawbacks raise prices or damage taken. The others lower a value.
 TEST_F(PerkEffects, drawbacksAreWhatTheirCardsSay) {
   for (const auto& perk : PassiveSkillsDatabase::GetSkillsArray()) {
     if (perk->penaltyValue.effects.empty()) continue;
@@ -44,7 +44,7 @@ TEST_F(PerkEffects, whoAdaptsNeverBleedsToDeath) {
   newHero("CharacterWarrior");
   hero->AddPassiveSkill(perkCard(PassiveSkillTypes::Adaptability, 3));
   hero->getDamageModPersent = 50;
-  hero->HP = 2;  // no blow takes all of it from a healthy one
+  hero->HP = 2;  // no single hit can kill a healthy hero
   int deaths = 0;
   hero->OnDieEvent.add(hero.get(), [&] { ++deaths; });
   const auto wound = engine::resources::find<Debuff>("eff_d_damageBleeding");

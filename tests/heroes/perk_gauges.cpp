@@ -25,7 +25,7 @@ using enum PerkEffectTypes;
 using Kind = MobClassess;
 using namespace measures;
 
-// He can be pushed, and does not walk by himself.
+// A monster that can be pushed, and doesn't walk on its own.
 Mob& loosened(Mob& mob) {
   mob.get<engine::Body>()->kind(engine::Body::Kind::Dynamic);
   mob.get<AIController>()->_enableAI = false;
@@ -58,9 +58,9 @@ PerkGauges::PerkGauges() {
   addNecromancerGauges();
 }
 
-// --- Who fights ---
+// --- Companions ---
 
-// A summoned one, who joins him after his last choice.
+// Adds a companion that appears after the hero's last perk.
 Mob& PerkGauges::companion(Kind kind) {
   const auto object = CustomNetwork::Instantiate("PetNew_Slime", start + engine::Vec2(0, 1));
   MobPet& pet = *object->get<MobPet>();
@@ -75,7 +75,7 @@ Mob& PerkGauges::companion(Kind kind) {
   return pet;
 }
 
-// --- What they do ---
+// --- Actions ---
 
 float PerkGauges::dealt(Mob& victim, const DamageStruct& damage, float critical) {
   return lossOf(victim, damage, {.critical = critical, .source = player});
@@ -110,7 +110,7 @@ float PerkGauges::manaAfter(int steps) {
   return hero->ST - 500;
 }
 
-// In one step, at his full speed.
+// Distance of one physics step at full speed.
 float PerkGauges::walked(bool sprinting) {
   walk(true, sprinting);
   frames(80);
@@ -139,7 +139,7 @@ void PerkGauges::levelUp() {
 
 void PerkGauges::wear(const char* armour) { hero->Body = engine::clone(find<SO_ItemBody>(armour)); }
 
-// An aura is judged twice a second. It ends with the answer.
+// Auras check twice per second. This one ends when the result is destroyed.
 engine::OnExit<std::function<void()>> PerkGauges::underAura() {
   AuraManager& auras = services->add<AuraManager>();
   auras.RegisterCreature(hero);
@@ -156,19 +156,19 @@ Ref<IEffect> PerkGauges::potion() {
   return hero->buffsList.at(0);
 }
 
-// None when he shrugs it off.
+// Null if the hero resisted.
 Ref<IEffect> PerkGauges::ailment() {
   hero->RemoveEffect(DebuffTypes::Slowly);
   hero->AddEffect(find<Debuff>("eff_d_onAttack_slowdown"), {.pop = false});
   return hero->BuffsGet(DebuffTypes::Slowly);
 }
 
-// What one game decides for all: that of the host.
+// For values that the host's game decides for everyone.
 std::function<float()> PerkGauges::forAll(float (*measure)()) {
   return [=, this] { return isAmongFriends ? friends_game::measure(measure) : measure(); };
 }
 
-// --- The gauges ---
+// --- Gauges by effect and class ---
 
 void PerkGauges::addAttackGauges() {
   using enum Says;
@@ -227,7 +227,7 @@ void PerkGauges::addAttackGauges() {
           Mob& victim = foe();
           const float blow = struckBare(victim);
           ++hero->attackDamage;
-          return blow / (strike(victim) - blow);  // in points
+          return blow / (strike(victim) - blow);  // in points of damage
         }}},
       {special_dmg_lowHP, {PercentMore, hurt(baseDamage)}},
       {special_atckSpd_lowHP, {PercentMore, hurt([this] { return hero->AttackSpeed(1, true); })}},
@@ -265,14 +265,14 @@ void PerkGauges::addAttackGauges() {
         Mob& victim = foe(Kind::animal);
         assets.eff_d_damageFireLongEffect =
             find<Debuff>("Effects/Shared/eff_d_damageFireLongEffect");
-        victim.customBodySprites = {&victim.object().add<engine::Sprite>()};  // only bodies burn
+        victim.customBodySprites = {&victim.object().add<engine::Sprite>()};  // only these can burn
         const float percent = percentOf([&] {
           dealt(victim, {DamageTypes::Fire, 1});
           const bool burns = victim.BuffsContainsType(DebuffTypes::FireEffect);
           victim.stop(victim.tempFireCoroutine);
           return burns;
         });
-        assets.eff_d_damageFireLongEffect = {};  // elsewhere a fire would add to the blow
+        assets.eff_d_damageFireLongEffect = {};  // in other tests, burning would add to the damage
         return percent;
       },
       20};
@@ -288,7 +288,7 @@ void PerkGauges::addAttackGauges() {
                                 roll({-1, 0});
                                 frames(isAmongFriends ? 40 : 15);
                                 return (victim.object().position().x - 0.7f) /
-                                       0.15f;  // a push lasts so many seconds
+                                       0.15f;  // seconds that the push lasts
                               }};
   gauges[comp_mersAndPets_addHpPercent] = {PercentMore,
                                            [this] { return companion(Kind::animal).HP; }};
@@ -407,7 +407,7 @@ void PerkGauges::addRewardGauges() {
        {Plus, forAll([] { return 100 * Fading::TreasuryChance(); })}},
       {special_location_ambushChanceReduce,
        {PercentLess, forAll([] {
-          FileBasedPrefs::SetInt(keys::prisonEndless, 1);  // before that there are none
+          FileBasedPrefs::SetInt(keys::prisonEndless, 1);  // there are none before that
           return Fading::AmbushChance();
         })}},
       {items_sellPricePercentMod, {PercentMore, atTheTrader(&SO_Item::PriceSell), 0.01f}},
@@ -491,12 +491,12 @@ void PerkGauges::addWarriorGauges() {
     hero->Shield = find<SO_ItemShield>("roundShield");
     hero->ST = hero->stMax;
     taken(damage);
-    return hero->stMax - hero->ST;  // what the block cost
+    return hero->stMax - hero->ST;  // the cost of the block
   };
   const auto secondsUntil = [this](auto happensAgain) {
     EXPECT_TRUE(happensAgain());
     const float start = engine::time::nowSeconds();
-    engine::time::scale(isAmongFriends ? 3 : 10);  // a friend's answer takes some frames
+    engine::time::scale(isAmongFriends ? 3 : 10);  // friends' answers take some frames
     do frames();
     while (!happensAgain() && engine::time::nowSeconds() < start + 100);
     engine::time::scale(1);
@@ -514,7 +514,7 @@ void PerkGauges::addWarriorGauges() {
                                                 [=, this] {
                                                   hero->Shield = find<SO_ItemShield>("roundShield");
                                                   return secondsUntil([this] {
-                                                    hero->ST = 0;  // too tired for the lucky block
+                                                    hero->ST = 0;  // too little for a lucky block
                                                     Hit hit{.damage = 2 * hero->HP};
                                                     hit.hero = hero;
                                                     shieldBlock(*hero, hit);
@@ -577,7 +577,7 @@ void PerkGauges::addArcherGauges() {
     for (int i = 0; i < 2; ++i) victim.AddArrowStuck(engine::createObject("arrow"), 10, player);
     return victim;
   };
-  // Whether one shot strikes whoever stands there, too.
+  // The chance that the shot also hits a second monster at this position.
   const auto alsoStrikes = [this](engine::Vec2 at) {
     return [=, this] {
       foe({2.5f, 0});
@@ -594,7 +594,7 @@ void PerkGauges::addArcherGauges() {
   gauges[stats_arrowThrowChance] = {Plus,
                                     [=, this] {
                                       hero->PassiveSkills().perkParams[stats_arrowRicochetChance] =
-                                          0;  // those fly on, too
+                                          0;  // ricocheting arrows would fly on, too
                                       return alsoStrikes({4.5f, 0})();
                                     },
                                     luck};
@@ -618,7 +618,7 @@ void PerkGauges::addArcherGauges() {
       [this] {
         Mob& victim = foe({7.5f, 0});
         const HitTerms shot{.critical = 0, .source = player, .arrowSource = shoot()};
-        frames(30);  // it arrives
+        frames(30);  // until it arrives
         std::optional<engine::LoadedDice> unlucky(1);
         const float usual = lossOf(victim, 100, shot);
         unlucky.reset();
@@ -645,12 +645,12 @@ void PerkGauges::addArcherGauges() {
 
 void PerkGauges::addHunterGauges() {
   using enum Says;
-  // From so near that it counts as a close shot. The bolt itself flies past him.
+  // Close enough for a short-range bonus. The bolt itself misses.
   const auto strikes = [this](Mob& victim, const Ref<ArrowController>& bolt) {
     lossOf(victim, 100, {.critical = -100, .source = player, .arrowSource = bolt});
   };
   gauges[stats_arrowShortDist_Dmg] = {
-      Plus, [this] {  // of one from a few steps away
+      Plus, [this] {  // compared with one from a few steps away
         const float near = strike(foe(), SkillType::StrengthSkill);
         sendAway();
         return 100 * near / strike(foe({3, 0}), SkillType::StrengthSkill);
@@ -675,7 +675,7 @@ void PerkGauges::addHunterGauges() {
                                                  strikes(victim, bolt);
                                                  return float(bolt->maxTargets);
                                                }};
-  // Prey is found by critical hits, which come twice as often.
+  // Prey gets twice as many critical hits.
   gauges[perk_hunter_setAsPrey] = {
       Itself, [this] {
         int kinds = 0;
@@ -752,7 +752,7 @@ void PerkGauges::addBerserkerGauges() {
                                     }};
   gauges[perk_bers_adrenaline_surviveChance] = {Itself, [=, this] {
                                                   excite();
-                                                  hero->HP = 9;  // too little for anybody's luck
+                                                  hero->HP = 9;  // too little to survive by luck
                                                   hero->SetDamage(900, {.notPlayerDamage = true});
                                                   EXPECT_EQ(hero->HP, 1);
                                                   return hero->perk_bersAdrenalineSurviveTimer -
@@ -761,7 +761,7 @@ void PerkGauges::addBerserkerGauges() {
   gauges[perk_bers_autoRage_chance] = {Plus,
                                        [this] {
                                          return percentOf([this] {
-                                           hero->ST = 0;  // it is free
+                                           hero->ST = 0;  // the skill costs nothing
                                            hero->RemoveEffect(BuffTypes::Rage);
                                            taken(1);
                                            return hero->BuffsContainsType(BuffTypes::Rage);

@@ -6,14 +6,14 @@
 #include "bout.h"
 #include "game/heroes/kinds.h"
 
-// Measures in a fight what the lines of perks promise, in the units of their texts.
+// Tests in fights whether perks do what their lines promise, in the units of their texts.
 class PerkGauges : public Bout {
  protected:
   struct Gauge {
     Says says;
     std::function<float()> measure;
-    float scatter = 0;          // how far luck may move it, beside a twelfth of the number
-    const char* who = nullptr;  // the hero who shows it best; none: anyone who can have the perk
+    float scatter = 0;  // tolerance for random results, in addition to a twelfth of the number
+    const char* who = nullptr;  // the hero to test with; null: any who can have the perk
   };
 
   std::map<PerkEffectTypes, Gauge> gauges;
@@ -40,7 +40,7 @@ class PerkGauges : public Bout {
   Mob& companion(MobClassess kind);
   float dealt(Mob& victim, const DamageStruct& damage, float critical = -100);
   float taken(const DamageStruct& damage);
-  float struckBare(Mob& victim);  // what he himself adds to his weapon
+  float struckBare(Mob& victim);  // the hero's own damage, without the weapon's
   float manaAfter(int steps);
   float walked(bool sprinting);
   void kill(Mob& victim);

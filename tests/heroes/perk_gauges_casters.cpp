@@ -1,4 +1,4 @@
-// PerkGauges: what wizards and necromancers learn.
+// PerkGauges: the perks of wizards and necromancers.
 #include "game/combat/hit/hit.h"
 #include "game/items/equipment.h"
 #include "game/monsters/chosen_level.h"
@@ -24,7 +24,7 @@ void PerkGauges::addWizardGauges() {
                                                   return 100 * (strong / strike(victim) - 1) /
                                                          price;
                                                 }};
-  // What cannot be cast without mana at all.
+  // Tested with a skill that cannot be used at all without mana.
   gauges[special_mana_ignoreMpEmpty] = {Plus,
                                         [this] {
                                           learn(SkillType::SpecialSkill, "skill_wizHeal");
@@ -46,14 +46,14 @@ void PerkGauges::addWizardGauges() {
                                   return hero->Weapon->MiddleDamage() *
                                          (strike(victim) / simple - 1);
                                 }};
-  // So many charges that the blow has become as strong as at a higher level.
+  // The number of levels that would make a blow as strong as full charges do.
   gauges[perk_wiz_arcaneOverload] = {Itself, [=, this] {
                                        Mob& victim = foe();
                                        fullOfCharges();
                                        const float overloaded = strike(victim);
                                        int levels = 0;
                                        for (float blow = 0; levels < 10; ++levels) {
-                                         while (!hero->buffsList.empty())  // what the last gave
+                                         while (!hero->buffsList.empty())  // from the last blow
                                            hero->RemoveEffect(hero->buffsList.back());
                                          hero->specialClassPoins = 0;
                                          player->characterSkillHolder_Spd.lvl = 1 + levels;
@@ -105,7 +105,7 @@ void PerkGauges::addNecromancerGauges() {
        {PercentMore,
         [=] {
           Mob& risen = summon();
-          risen.lvl = 50;  // the weak have no gifts
+          risen.lvl = 50;  // weak monsters have no special powers
           int gifts = 0;
           for (int i = 0; i < 40000; ++i) {
             growAnew(risen);
@@ -115,7 +115,7 @@ void PerkGauges::addNecromancerGauges() {
           }
           return float(gifts);
         },
-        60}},  // for hardly one in a hundred has any
+        60}},  // a large tolerance, because only about 1 % have any
       {perk_necr_darkEnergy,
        {Plus,
         [=, this] {

@@ -1,4 +1,4 @@
-// PerkGauges: what perks add at their later levels.
+// PerkGauges: effects that perks only have at later levels.
 #include "engine/core/random.h"
 #include "game/combat/effects/aura_manager.h"
 #include "game/items/drop.h"
@@ -127,7 +127,7 @@ void PerkGauges::addRecoveryGauges() {
         hero->hpReg_mod = -hero->HP_reg();
         hero->HP = 900;
         const auto wound = engine::clone(find<Debuff>("eff_d_damageBleeding"));
-        wound->value(50);  // luck makes scratches worse
+        wound->value(50);  // small wounds vary too much
         hero->AddEffect(wound);
         frames(60);
         return 900 - hero->HP;
@@ -201,7 +201,7 @@ void PerkGauges::addDrawbackGauges() {
           return percentOf([&] { return lossOf(*hero, 100, blow) > 110; });
         },
         1.5f}},
-      {penalties_SklPriceInDung,  // of what it costs at home
+      {penalties_SklPriceInDung,  // compared with the cost in the fortress
        {Plus,
         [this] {
           SkillHolder& skill = player->characterSkillHolder_Spec;

@@ -25,7 +25,7 @@ struct PerkOffers : HeroArena {
     bool operator==(const Count&) const = default;
   };
 
-  // Of an offer of three, in which no card may come twice.
+  // Counts offers of three cards, none of which may be offered twice at once.
   static Count draw(Character& hero) {
     Count count;
     std::set<std::string> names;
@@ -118,7 +118,7 @@ TEST_F(PerkOffers, buildingsDecideSlotsLevelsAndBonuses) {
   const struct {
     const char* what;
     int slotsBuilding, levelsBuilding;
-    std::vector<int> held;  // their levels
+    std::vector<int> held;  // levels of the perks that the hero has
     Count offer;
   } cases[] = {
       {"the first choice", 0, 0, {}, {3, 0, 0}},
@@ -203,7 +203,7 @@ TEST_F(PerkOffers, bonusesGiveWhatTheirCardsSay) {
        20000},
   };
   warrior.xp_max = 100000;
-  // What makes his finds richer does not count for cards.
+  // Bonuses for found gold and experience don't apply to cards.
   run.Player_Add(&warrior);
   warrior.getGoldModEffect = 50;
   warrior.PassiveSkills().AddParams(PerkEffectTypes::params_xpMod, 50);

@@ -32,7 +32,7 @@ engine::Ref<PassiveSkill> perk(PassiveSkillTypes type, std::vector<int> healthBy
 
 TEST(PerkSet, upgradeReplacesWhatTheLowerLevelGave) {
   CharacterPassiveSkills set;
-  set.AddParams(Perks::stats_HP, 10);  // of a buff
+  set.AddParams(Perks::stats_HP, 10);  // from a buff
   set.AddSkill(perk(PassiveSkillTypes::Sprint, {20, 35}, 0));
   set.AddSkill(perk(PassiveSkillTypes::HeroPath, {7}, 0));
   EXPECT_EQ(set.GetValue(Perks::stats_HP), 37);
@@ -64,7 +64,7 @@ TEST(PerkSet, isDoneWithEightFullSlotsAndNothingLeftToRaise) {
   set.AddSkill(modifier);
   EXPECT_EQ(set.perkSlots(), 7) << "it takes no slot";
 
-  set.AddSkill(perk(PassiveSkillTypes::GoldCollect, {1}, 0));  // again
+  set.AddSkill(perk(PassiveSkillTypes::GoldCollect, {1}, 0));  // added again
   set.AddSkill(perk(PassiveSkillTypes::HeroPath, {1}, 0));
   EXPECT_EQ(set.perkSlots(), 8);
   EXPECT_FALSE(set.SkillsProgressDone()) << "the modifier can still be raised";

@@ -8,7 +8,7 @@
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 
-// A damaged level once asked for two thousand million slots.
+// With a damaged level, the game once tried to create two billion slots.
 TEST(QuickSlots, aDamagedLevelGivesNoMoreThanThereAre) {
   engine::Game game({.headless = true, .seed = 1});
   constexpr std::pair<int, int> cases[] = {{std::numeric_limits<int>::max(), mostQuickSlots},

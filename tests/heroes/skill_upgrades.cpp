@@ -19,7 +19,7 @@ void SkillUpgrades::check(const Row& row) {
 
 std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
   using enum Says;
-  // Beside a blow without the upgrade, for each level strengthens that too.
+  // Compares with a blow without the upgrade, because each level makes that stronger, too.
   const auto beside = [this](auto usual, auto special) {
     return [=, this] {
       const float before = usual();
@@ -34,7 +34,7 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
       Mob& victim = deafTo({other});
       const float first = strike(victim);
       if (dies) {
-        frames(400);  // until the gain is over
+        frames(400);  // until the bonus has ended
         victim.HP = 1;
         press();
       }
@@ -71,7 +71,7 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
     std::erase_if(player->SpawnedMobs, [](const auto& one) { return !one || !one->isActive(); });
     return float(player->SpawnedMobs.size());
   };
-  // Whether it can bring any of these.
+  // Whether the skill can cause any of these effects.
   const auto ailing = [this](SkillType slot, std::vector<const char*> debuffs) {
     return [=, this] {
       Mob& victim = foe();
@@ -90,7 +90,7 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
   };
   const auto slowed = [this] {
     Mob& victim = foe();
-    victim.BleedMax = 1;  // some do it with an open wound
+    victim.BleedMax = 1;  // some upgrades only work on open wounds
     strike(victim);
     return victim.ctrl->speed_modSlowly;
   };
@@ -113,7 +113,7 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
        [this] {
          foe();
          press(SkillType::SpecialSkill);
-         press();  // it ends his hiding
+         press();  // ends hiding
          return hero->AttackSpeed(1, true);
        },
        15},
@@ -124,7 +124,7 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
          fake::mouseButton(0, true);
          while (!engine::findFirst<ArrowController>()) frames();
          fake::mouseButton(0, false);
-         victim.object().position(start + engine::Vec2(4, 0.9f));  // he steps aside
+         victim.object().position(start + engine::Vec2(4, 0.9f));  // the victim steps aside
          frames(10);
          return engine::findFirst<ArrowController>()->object().position().y;
        }},
@@ -153,7 +153,7 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
          aim({4.5f, 0});
          return strike(victim, SkillType::SpecialSkill);
        },
-       130, 30},  // at least twice as much from over four cells
+       130, 30},  // at least doubled beyond four cells
       {"CharacterHunter", "skill_huntSpecSign", 12, OnlyThatItRises,
        ailing(SkillType::SpecialSkill, {"boundPrey"})},
       {"CharacterNecromancer", "skill_necrSpd_Soul", 6, OnlyThatItRises,
@@ -195,7 +195,7 @@ std::vector<SkillUpgrades::Row> SkillUpgrades::rows() {
          return hero->HP;
        }},
       {"CharacterBerserker", "skill_bersAtckBloodMP", 8,
-       Itself,  // a kill pays no more than a wound
+       Itself,  // a kill must give no more than a wound
        [this] {
          Mob& victim = foe();
          hero->stRegModSkills = 0;

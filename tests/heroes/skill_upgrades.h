@@ -2,12 +2,12 @@
 
 #include "bout.h"
 
-// What skills gain at their later levels, pressed by a hero against a living monster.
+// Tests what skills gain at their later levels, by using them against living monsters.
 class SkillUpgrades : public Bout {
  protected:
   struct Row {
     const char *hero, *skill;
-    int lvl;  // the first one with the upgrade
+    int lvl;  // first level with the upgrade
     Says says;
     std::function<float()> measure;
     float promised = 0;

@@ -36,7 +36,7 @@ TEST_F(Statistics, areKeptByClassForAllTimeAndForTheRaid) {
   EXPECT_EQ(Database::GetValue_Main(Main::coins), std::numeric_limits<int>::max());
 }
 
-// What the list misses is neither shown nor saved.
+// Values that are missing in the list would be neither shown nor saved.
 TEST_F(Statistics, areAllListedAndNamed) {
   std::set<std::string> listed{"_none"};
   const auto& data = item<Database>("Character_Statistic_Database")->Data();

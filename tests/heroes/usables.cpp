@@ -11,7 +11,7 @@ void Usables::use() {
   if (!uses_) return;
   const auto item = find<SO_ItemUsable>(item_);
   if (item->effect->Passive)
-    hero->AddItem(item, {}, false, false);  // it helps whoever carries it
+    hero->AddItem(item, {}, false, false);  // works while it is carried
   else
     drink(item_);
 }
@@ -42,15 +42,15 @@ std::vector<Usables::Row> Usables::rows() {
   const auto after = [this](float Creature::*what) {
     return [=, this] {
       use();
-      run.mobsAI = {foe({0, 9}).get<AIController>()};  // without a fight he recovers sooner
+      run.mobsAI = {foe({0, 9}).get<AIController>()};  // health comes back faster outside fights
       frames(500);
-      return (*hero).*what / 10;  // a second
+      return (*hero).*what / 10;  // per second
     };
   };
   const auto blow = [this] {
     use();
     Mob& victim = foe();
-    victim.Armor = 0;  // oils meet none
+    victim.Armor = 0;  // oil damage would be reduced
     return strike(victim);
   };
   const auto experience = [this] { return use(), learns(); };
@@ -107,7 +107,7 @@ std::vector<Usables::Row> Usables::rows() {
        [this] {
          Mob& victim = foe({2, 0});
          victim.Armor = 0;
-         victim.ResistStruct.fire = 100;  // else its flames burn him, too
+         victim.ResistStruct.fire = 100;  // or the flames would burn the hero, too
          tellFriend();
          player->object().angle(0);
          use();

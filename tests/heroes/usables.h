@@ -2,13 +2,13 @@
 
 #include "bout.h"
 
-// What potions, food, oils and charms promise, from the quick slot to the blow.
+// Tests whether potions, food, oils and charms do what they promise.
 class Usables : public Bout {
  protected:
   struct Row {
     const char* item;
     Says says;
-    std::function<float()> measure;  // calls use() once
+    std::function<float()> measure;  // must call use() once
     float promised = 0;              // 0: the first number on the card
     float scatter = 0.1f;
   };

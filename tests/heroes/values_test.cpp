@@ -1,4 +1,4 @@
-// A hero's numbers, reckoned without a scene.
+// A hero's values, calculated without a scene.
 #include <gtest/gtest.h>
 
 #include "game/heroes/character.h"
@@ -8,7 +8,7 @@ namespace {
 
 using Perks = PerkEffectTypes;
 
-// Without strength, weapon and bonuses: what he hits with bare hands.
+// A hero with no strength, weapon or bonuses. The damage is that of bare hands.
 struct HeroValues : testing::Test {
   Character hero;
 
@@ -27,7 +27,7 @@ TEST_F(HeroValues, damageGrowsWithStrengthByClass) {
     float damage;
   } cases[] = {{CharacterClasses::WARRIOR, 6 + 0.5f * 22}, {CharacterClasses::BERSERKER, 22.5f}};
   hero._attStrength = 20;
-  hero.Att_Strength_Mod = -1;  // a curse
+  hero.Att_Strength_Mod = -1;  // from a curse
   perk(Perks::stats_STR, 3);
   for (const auto& [heroClass, damage] : cases) {
     hero.charClass = heroClass;
@@ -78,7 +78,7 @@ TEST_F(HeroValues, weaponsCountByHandAndGrip) {
 TEST_F(HeroValues, eachElementCountsTheOnesBeforeIt) {
   hero.damageMod_fire = 0.5f;
   hero.damageMod_ice = 0.5f;
-  hero.damageMod_dark = 0.1f;  // too little
+  hero.damageMod_dark = 0.1f;  // too small to count
   const DamageStruct damage = hero.MultiplyWithDamageMods(DamageStruct(10));
   EXPECT_FLOAT_EQ(damage.dmg_element_fire, 5);
   EXPECT_FLOAT_EQ(damage.dmg_element_ice, 7.5f);
@@ -125,7 +125,7 @@ TEST_F(HeroValues, extraHealthIsDrainedFromTheRingOn) {
     float ringLeft, perkLeft, cloakLeft;
   } cases[] = {
       {4, 3, 5, -2, 2, 3, 5}, {4, 3, 5, -10, 0, 0, 2},        {4, 3, 5, -99, 0, 0, 0},
-      {4, 3, 5, 6, 10, 3, 5}, {-1.5f, 3, 5, -2, -1.5f, 1, 5},  // the ring still rests
+      {4, 3, 5, 6, 10, 3, 5}, {-1.5f, 3, 5, -2, -1.5f, 1, 5},  // a negative one is not drained
   };
   for (const auto& c : cases) {
     hero.ring_additionalHP = c.ring;

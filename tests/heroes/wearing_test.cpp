@@ -1,4 +1,4 @@
-// What worn things do to a hero, how they look on him, and that they leave nothing behind.
+// What equipment does to a hero, how it looks, and that nothing remains when it is taken off.
 #include <gmock/gmock.h>
 
 #include "engine/render/picture.h"
@@ -20,7 +20,7 @@ struct Wearing : HeroArena {
 TEST_F(Wearing, aFoundSwordIsPutOnSeenAndFelt) {
   Character& warrior = hero();
   const float fists = float(warrior.DamageFull());
-  warrior.AddItem(item("gladius"), {}, true, false);  // 2 to 4
+  warrior.AddItem(item("gladius"), {}, true, false);  // 2 to 4 damage
   ASSERT_TRUE(warrior.Weapon);
   EXPECT_TRUE(warrior.inventory.empty());
   EXPECT_EQ(nameOf(warrior.RightHandSprite), "gladius");
@@ -30,7 +30,7 @@ TEST_F(Wearing, aFoundSwordIsPutOnSeenAndFelt) {
     EXPECT_LE(more, 4);
   }
 
-  warrior.AddItem(item("mace"), {}, true, false);  // the hand is full now
+  warrior.AddItem(item("mace"), {}, true, false);  // goes into the bag, because the hand is full
   ASSERT_EQ(warrior.inventory.size(), 1u);
   select(warrior, 0);
   EXPECT_EQ(warrior.Weapon->Name, "mace");
@@ -72,7 +72,7 @@ TEST_F(Wearing, someArmourTakesPotionsOfItsKindAwayWithIt) {
   mail->effects = {effect};
   warrior.inventory.push_back(mail);
   select(warrior, 0);
-  warrior.AddEffect(healing(2, 0));  // of another item
+  warrior.AddEffect(healing(2, 0));  // from another item
   warrior.AddEffect(healing(5, 60));
   EXPECT_EQ(warrior.hpReg_mod, 17);
   bag.UnequipItem(EquipmentSlots::Body);
@@ -114,7 +114,7 @@ TEST_F(Wearing, bothHandsForTheGreatWeapon) {
   EXPECT_FALSE(warrior.LeftHandSprite->isEnabled());
   EXPECT_EQ(warrior.get<engine::Animator>()->layerWeight(4), 1);
 
-  select(warrior, 0);  // the shield again
+  select(warrior, 0);  // equips the shield again
   EXPECT_FALSE(warrior.Weapon);
   EXPECT_EQ(warrior.Shield->Name, "roundShield");
   EXPECT_EQ(warrior.get<engine::Animator>()->layerWeight(4), 0);
@@ -172,7 +172,7 @@ TEST_F(Wearing, ringsOfSteelAndFlamesProtect) {
     warrior.EquipArtifact(engine::clone(item<ItemEffectArtifact>(name)));
   };
   put("Ring Effect - Steel");
-  frames(50 * 25);  // it grows
+  frames(50 * 25);  // the effect takes time to grow
   ASSERT_GT(warrior.GetBonusHP(), 7);
   const auto shell = warrior.ringEff_shieldAddHP_Go;
   ASSERT_TRUE(shell && shell->isActive());
@@ -187,7 +187,7 @@ TEST_F(Wearing, ringsOfSteelAndFlamesProtect) {
   EXPECT_LT(rat.HP, 95);
 }
 
-// Every item of the game in every quality, on and off again.
+// Puts every item of the game on and takes it off again, in every quality.
 TEST_F(Wearing, nothingStaysOfWhatIsTakenOff) {
   FileBasedPrefs::SetInt("bld_jeweler", 1);
   Character& warrior = hero();

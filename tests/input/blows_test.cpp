@@ -32,13 +32,13 @@ TEST_F(Duel, aSecondSkillWaitsForTheBlowOfTheFirst) {
       engine::resources::find<CharacterSkill>("skill_strAtck360");
   EXPECT_TRUE(hero->UseSkill(hero->characterSkillHolder_Spd, true, false));
   EXPECT_TRUE(hero->IsPendingAnimSkill(&hero->characterSkillHolder_Spd));
-  frames(6);  // the pause after the press is over, the blade still on its way
+  frames(6);  // the pause after a press is over, but the blow has not hit yet
   EXPECT_FALSE(hero->UseSkill(hero->characterSkillHolder_Str, true, false));
   frames(40);
   EXPECT_FALSE(hero->IsPendingAnimSkill(&hero->characterSkillHolder_Spd));
   EXPECT_TRUE(hero->UseSkill(hero->characterSkillHolder_Str, true, false));
 
-  hero->get<engine::Animator>()->speed = 0;  // its blow never comes
+  hero->get<engine::Animator>()->speed = 0;  // the blow never hits
   frames(70);
   hero->UseSkill(hero->characterSkillHolder_Str, false, false);
   EXPECT_TRUE(hero->UseSkill(hero->characterSkillHolder_Spd, true, false));
@@ -108,7 +108,7 @@ TEST_F(Duel, whoLetsGoOfAButtonNeverFightsOn) {
       frames(60);
       EXPECT_FALSE(fights());
     }
-  for (const bool down : {true, false}) fake::mouseButton(0, down);  // between two frames
+  for (const bool down : {true, false}) fake::mouseButton(0, down);  // both between two frames
   frames();
   EXPECT_TRUE(fights());
   frames(60);
@@ -145,7 +145,7 @@ TEST_F(Duel, aBlowThatNeverComesHoldsUpNobody) {
   const struct {
     const char *when, *hero;
     std::function<void(Ref<PlayerController>)> before;
-    int next;  // the button that he presses then
+    int next;  // next: the button pressed afterwards
   } cases[] = {
       {"a roll breaks off a swing", "CharacterWarrior", [&](auto hero) { tap(0, 3), roll(hero); },
        2},
@@ -234,18 +234,18 @@ TEST_F(Duel, wornThingsBringTheirSkills) {
   character->Weapon = weapon;
   hero->LoadDefault(false);
   hero->ChooseSkill(SkillType::SpeedAttack, classSkill);
-  hero->LoadDefault(false);  // as with each thing that he puts on
+  hero->LoadDefault(false);  // as after every change of equipment
   EXPECT_EQ(hero->characterSkillHolder_Spd.skill, classSkill) << "his player's choice stays";
 
   character->Weapon = {};
   hero->LoadDefault(false);
   EXPECT_EQ(hero->characterSkillHolder_Spd.skill, classSkill);
-  FileBasedPrefs::SetInt("curSkill0_spd", 77);  // of a later version
+  FileBasedPrefs::SetInt("curSkill0_spd", 77);  // a skill from a later version
   hero->LoadDefault(true);
   EXPECT_EQ(hero->characterSkillHolder_Spd.skill, classSkill);
 }
 
-// Bow, blade and staff bring those who have not learnt their use a skill, and it strikes.
+// A class that cannot use a weapon gets a basic skill for it, which must work.
 TEST_F(Duel, everybodyCanFightWithEveryWeapon) {
   float y = 0;
   for (const char* name : {"CharacterWarrior", "CharacterArcher", "CharacterWizard",

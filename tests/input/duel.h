@@ -15,7 +15,7 @@
 #include "game/net/custom_network.h"
 #include "tests/input/table.h"
 
-// Heroes in an open place, played by events of devices alone.
+// Heroes in an open place, controlled only by input events.
 class Duel : public Table {
  protected:
   AssetsContainerManager& assets = service<AssetsContainerManager>();
@@ -25,7 +25,7 @@ class Duel : public Table {
     if (isAmongFriends) return;
     run.started();
     run.veterans = 1;
-    frames(10);  // presses count only some time after a change of the screen
+    frames(10);  // presses are ignored for some time after a change of the screen
   }
 
   engine::Ref<PlayerController> enter(const char* name, engine::Vec2 at = {}, int player = 0) {
@@ -38,7 +38,7 @@ class Duel : public Table {
     return controller;
   }
 
-  // Before the next case begins.
+  // Removes them before the next case.
   void leave(engine::Ref<PlayerController> hero, engine::Ref<Mob> target = {}) {
     run.playerList.clear();
     destroy(engine::Ref(&hero->object()));

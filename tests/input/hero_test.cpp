@@ -53,7 +53,7 @@ TEST_F(Duel, whetherAHeroLocksOnIsUpToTheDeviceInHisPlayersHands) {
   keys.TrySetGamepadAsSecondPlayer();
   keys.AddPlayer();
   keys.ActivatePlayersAll(true);
-  FileBasedPrefs::SetInt("autoTarget", 0);  // with a gamepad he does all the same
+  FileBasedPrefs::SetInt("autoTarget", 0);  // ignored for gamepads
   const auto first = enter("CharacterWarrior"), second = enter("CharacterWarrior", {20, 0}, 1);
   dummy({0, -1.5f});
   dummy({20, -1.5f});
@@ -71,7 +71,7 @@ TEST_F(Duel, whetherAHeroLocksOnIsUpToTheDeviceInHisPlayersHands) {
   EXPECT_GT(second->object().forward().x, 0.9f);
 }
 
-// A pointer aims for itself; without one, who shoots needs targets that stand farther away.
+// Players aim with the mouse. Without one, heroes who shoot lock on to targets farther away.
 TEST_F(Duel, whoShootsWithoutAPointerLocksOnFromAfar) {
   fake::connectPad();
   keys.TrySetGamepadAsSecondPlayer();
@@ -97,7 +97,7 @@ TEST_F(Duel, whoShootsWithoutAPointerLocksOnFromAfar) {
   }
 }
 
-// An orb gives him some health, but not his life.
+// A healing orb gives dead heroes health, but doesn't revive them.
 TEST_F(Duel, aGhostDrinksNoPotions) {
   const auto hero = enter("CharacterWarrior")->get<Character>();
   const auto potion = engine::as<SO_ItemUsable>(
@@ -115,7 +115,7 @@ TEST_F(Duel, aGhostDrinksNoPotions) {
 
 TEST_F(Duel, aMenuSwallowsPressesButNotThoseOfOtherPlayers) {
   const auto hero = enter("CharacterWarrior");
-  run.screenState = GameManager::ScreenStates::PAUSE;  // online, time runs on
+  run.screenState = GameManager::ScreenStates::PAUSE;  // online, the game is not paused
   dispatcher.SpdAttackPress(true);
   dispatcher.StrAttackPress(true);
   dispatcher.SpecAttackPress(true);
@@ -153,7 +153,7 @@ TEST_F(Duel, overTheInterfaceAKeyStrikesAndAClickDoesNot) {
   const float before = target->HP;
   fake::mouseButton(0, true);
   frames(2);
-  engine::destroy(page);  // as a button that is used up
+  engine::destroy(page);  // like a button that disappears when pressed
   frames(30);
   EXPECT_EQ(target->HP, before);
   fake::mouseButton(0, false);
@@ -177,10 +177,10 @@ TEST_F(Duel, aGamepadStepsOverEmptyQuickSlotsAndUsesTheChosenOne) {
   EXPECT_EQ(first->count, 1);
   EXPECT_EQ(last->count, 2);
   frames(30);
-  hero->usables[0] = nullptr;  // he has sold it
+  hero->usables[0] = nullptr;  // as if sold
   press("dpup");
   EXPECT_EQ(last->count, 1);
   hero->usables[0] = first;
-  for (const char* button : {"dpup", "dpup"}) press(button);  // he has looked only once
+  for (const char* button : {"dpup", "dpup"}) press(button);  // the first only shows them
   EXPECT_EQ(first->count, 1);
 }

@@ -205,7 +205,7 @@ TEST_F(Table, aSavedRunOfTwoFindsItsDevices) {
       connected.push_back(fake::connectPad("Pad " + std::to_string(pads) + std::to_string(i)));
     keys.AutoAddSecondPlayer();
     keys.ActivatePlayersAll(true);
-    keys.CheckSecondPlayer();  // the heroes are placed in the same frame
+    keys.CheckSecondPlayer();  // heroes are placed in the same frame
     frames();
     EXPECT_EQ(keys.splitScreenMod(), mode);
     EXPECT_EQ(keys.activePlayersCount(), players);
@@ -220,7 +220,7 @@ TEST_F(Table, aSavedRunOfTwoFindsItsDevices) {
       both.posSecChar = {1, 1};
       connected.push_back(fake::connectPad("spare"));
       frames();
-      DungeonSaving::welcomeSecondPlayer(both);  // they come back from a side place
+      DungeonSaving::welcomeSecondPlayer(both);  // as when returning from a place beside the floor
       EXPECT_EQ(keys.splitScreenMod(), mode) << "the first one keeps mouse and keyboard";
     }
     for (int pad : connected) fake::disconnectPad(pad);
@@ -266,7 +266,7 @@ TEST(Beginner, hearsOnceWhoTeachesRollingAndLosesTheHintsWhenHeHasRun) {
   EXPECT_FALSE(hint->isActive());
 }
 
-// Older games changed and showed only the first player's, and stored the others as they were.
+// Older versions only changed and showed the first player's, and left the second player's alone.
 TEST_F(Table, bindingsOfTheFirstPlayerAreStoredForBothUntilReset) {
   for (int i : {0, 1}) {
     std::vector<engine::input::Binding> bindings = KeyBinding::GetPlayer(i)->bindings();
@@ -327,7 +327,7 @@ TEST_F(Table, aNewVibrationReplacesTheOldOneOnAnotherPad) {
   frames(2);
   EXPECT_EQ(fake::rumbling(first), Vec2());
   EXPECT_GT(fake::rumbling(second).x, 0.39f);
-  engine::time::scale(0);  // a pause stops no motor from ending
+  engine::time::scale(0);  // vibration must also end during a pause
   frames(21);
   EXPECT_EQ(fake::rumbling(second), Vec2());
 
@@ -373,7 +373,7 @@ TEST_F(Table, captionsFollowTheGamepadsMaker) {
 
   settings.inp_gamepadIconsType = &engine::createObject("icons")->add<engine::Dropdown>();
   for (const auto& [model, style] : pads) {
-    settings.Initialize();  // as each scene does
+    settings.Initialize();  // called by each scene
     const int pad = fake::connectPad(model);
     press(pad);
     EXPECT_EQ(keys.activeGamepadType, style) << model;

@@ -43,11 +43,11 @@ TEST_F(Duel, aRollCostsStaminaProtectsAndStopsAtWalls) {
   EXPECT_TRUE(hero->canMove) << "he has not learned it yet";
 }
 
-// All walls of a floor are one object.
+// All walls of a floor belong to one object.
 TEST_F(Duel, theWallThatARollMeetsEndsIt) {
   const auto hero = enter("CharacterWarrior");
   const float body = hero->get<engine::CircleCollider>()->bounds().width / 2;
-  const auto walls = wall({-body - 0.505f, 0}, {1, 4});  // he stands with his back to it
+  const auto walls = wall({-body - 0.505f, 0}, {1, 4});  // directly behind the hero
   walls->tag = "Wall";
   engine::BoxCollider& ahead = walls->add<engine::BoxCollider>();
   ahead.size({1, 4});
@@ -174,7 +174,7 @@ TEST_F(Duel, theStuckReturnToFreeGround) {
   const auto hero = enter("CharacterWarrior", {5, 0});
   frames(55);
   wall({60, 0}, {60, 60});
-  hero->rigid->kind(engine::Body::Kind::Kinematic);  // else he is pushed out at once
+  hero->rigid->kind(engine::Body::Kind::Kinematic);  // or physics would push him out at once
   hero->object().position({60, 0});
   frames(55);
   EXPECT_GT(place(hero).x, 50) << "it may be nothing";

@@ -18,12 +18,12 @@
 
 namespace fake = engine::input::fake;
 
-// Where two players sit down to play. A frame lasts one physics step, unless a test says otherwise.
+// A game with two players. Each frame is one physics step, unless a test says otherwise.
 class Table : public testing::Test {
  protected:
   using Device = engine::platform::Device;
 
-  // In a process that plays with others already, they sit down in that game.
+  // In a process that belongs to a party, the party's game is used.
   const bool isAmongFriends = Partner::present != nullptr;
   std::optional<engine::Game> ownGame;
   engine::Game& game;
@@ -44,7 +44,7 @@ class Table : public testing::Test {
     FileBasedPrefs::SetInt("inp_autoSwitch", 1);
     run.screenState = GameManager::ScreenStates::GAME;
     engine::Image& curtain = engine::createObject("curtain")->add<engine::Image>();
-    curtain.colour.a = 0;  // open, and it stays so: the game has started
+    curtain.colour.a = 0;  // open, as if the game had started
     Fading& fading = services->add<Fading>();
     fading.fadeImage = &curtain;
     fading.setEnabled(false);

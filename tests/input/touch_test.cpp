@@ -97,7 +97,7 @@ TEST_F(Thumbs, leadTheHeroAgainOnceHisGamepadOrKeyboardIsPutAway) {
     EXPECT_EQ(touchedIn(GameManager::ScreenStates::GAME), ARROWS);
   }
   settings.Inp_SetInputType(int(GAMEPAD));
-  settings.Initialize();  // as each scene does
+  settings.Initialize();  // called by each scene
   EXPECT_EQ(SettingsManager::input_type(), ARROWS);
 }
 
@@ -219,7 +219,7 @@ TEST(Phone, leadsFromTheFortressToAChargedBlowAndBackFromWindows) {
                 down);
     game.run(seconds);
   };
-  FileBasedPrefs::SetInt("helloWorld", 1);  // he has been greeted
+  FileBasedPrefs::SetInt("helloWorld", 1);  // the greeting was shown
   startNewGame();
   storeProgress();
   for (const char* button : {"btn_next", "WarriorButton", "NextButton", "Btn_Start"}) {

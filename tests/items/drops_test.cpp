@@ -1,4 +1,4 @@
-// What falls to the floor, and who gets it.
+// What is dropped on the floor, and who gets it.
 #include "engine/physics/layers.h"
 #include "engine/physics/path.h"
 #include "engine/render/picture.h"
@@ -47,7 +47,7 @@ TEST_F(Drops, aHeroWalksOverLootAndHasIt) {
   EXPECT_EQ(run.activeLoot, 4);
   const int before = gold(), gems = run.curGems + run.GemsMod;
 
-  run.autoSaveEnabled = false;  // he is on his way out, and the floor is saved with all of it
+  run.autoSaveEnabled = false;  // the hero is leaving, and the floor is saved with all of this
   for (const auto& drop : loot) touch(warrior, drop);
   EXPECT_EQ(taken(loot), 0);
   run.autoSaveEnabled = true;
@@ -82,7 +82,7 @@ TEST_F(Drops, monstersLeaveCoinsAndSometimesMore) {
   heroAt({30, 0});
   for (int i = 0; i < 80; ++i) {
     const auto body = engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Skeleton"));
-    body->get<Mob>()->minLoot = i % 4 == 0;  // as the better ones have
+    body->get<Mob>()->minLoot = i % 4 == 0;  // as for stronger monsters
     frames(2);
     body->get<Mob>()->OnDie({});
     frames(8);
@@ -184,8 +184,8 @@ TEST_F(Drops, thePlayersFilterSellsWhatIsWorse) {
     bool sold;
   } cases[] = {{"rustySword", Qualities::COMMON1, true},
                {"rustySword", Qualities::LEGENDARY5, false},
-               {"runeSword", Qualities::COMMON1, false},  // dearer than his
-               {"hood", Qualities::COMMON1, false},       // he wears none
+               {"runeSword", Qualities::COMMON1, false},  // worth more than the hero's own
+               {"hood", Qualities::COMMON1, false},       // the hero wears no helmet
                {"bread", Qualities::COMMON1, false}};
   for (const auto& c : cases) {
     const auto found = Character::ItemCopy(item(c.item));
@@ -205,11 +205,11 @@ TEST_F(Drops, eachSwitchOfTheFilterSellsOrSparesWhatItNames) {
   const auto gem = *std::ranges::find_if(
       gems, [](const auto& g) { return !g->Artifact && !g->GemEffects.empty(); });
   const struct {
-    const char* switchedOn;  // and it stays on
+    const char* switchedOn;  // stays on for the next cases
     engine::Ref<SO_Item> item;
     int price;
     bool sold;
-  } cases[] = {{nullptr, item("gladius"), 150, true},  // his card says 48
+  } cases[] = {{nullptr, item("gladius"), 150, true},  // its card shows a price of 48
                {nullptr, item("gladius"), 160, false},
                {"destr_filtEquipIfNotDuplicate", item("gladius"), 150, false},
                {nullptr, ring, 60, false},
@@ -217,7 +217,7 @@ TEST_F(Drops, eachSwitchOfTheFilterSellsOrSparesWhatItNames) {
                {nullptr, ring, 150, false},
                {nullptr, item("silver"), 10, false},
                {"destrUnusedIngots", item("silver"), 10, true},
-               {nullptr, item("goldBar"), 10, false},  // a treasure
+               {nullptr, item("goldBar"), 10, false},  // goldBar: a treasure
                {nullptr, item("keyIron"), 10, false},
                {nullptr, gem, 10, false},
                {"destrUnusedGems", gem, 10, true}};
@@ -241,7 +241,7 @@ TEST_F(Drops, whatTheFilterSellsPaysATenthToThreeTenths) {
     const char* item;
     int price, least, most, scrapyard = 0;
   } cases[] = {{"silver", 1000, 50, 150},  // as an artifact; a trader would pay 500
-               {"hood", 2000, 13, 39},     // he would pay 650; equipment brings a fifth
+               {"hood", 2000, 13, 39},     // a trader would pay 650; equipment brings a fifth
                {"hood", 10, 0, 0},
                {"silver", 1000, 60, 180, 5}};
   for (const auto& c : cases) {
@@ -326,7 +326,7 @@ TEST_F(Drops, aTraderPaysByHisMoodAndTheHerosGifts) {
   warrior.PassiveSkills().AddParams(PerkEffectTypes::items_buyPricePercentMod, 25);
   EXPECT_EQ(silver->PriceSell(), 75);
   EXPECT_EQ(silver->PriceTrade(), 150);
-  bag.CurrentState = InventoryManager::InventoryStates::buyback;  // his anger does not count
+  bag.CurrentState = InventoryManager::InventoryStates::buyback;  // his anger has no effect here
   EXPECT_EQ(silver->PriceTradeBuyback(), 180);
 }
 

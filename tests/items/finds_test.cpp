@@ -1,4 +1,4 @@
-// The items of the game do what their texts promise.
+// Items must do what their descriptions promise.
 #include <set>
 
 #include "engine/physics/layers.h"

@@ -74,7 +74,7 @@ TEST_F(ItemTest, damageStaysInTheWidenedRange) {
   const struct {
     float shift, minMod, maxMod, lowest, highest, mean;
   } cases[] = {{0, 0, 0, 10, 20, 15},
-               {50, 0, 0, 15, 20, 19.17f},  // two thirds of the rolls are cut to the most
+               {50, 0, 0, 15, 20, 19.17f},  // two thirds of the rolls are limited to the maximum
                {0, -20, 20, 8, 24, 16}};
   for (const auto& c : cases) {
     float lowest = 99, highest = 0, sum = 0;
@@ -94,7 +94,7 @@ TEST(Loot, isCheapInShallowPlaces) {
   const struct {
     LootPlace place;
     int price;
-    double percent;  // of all calls that allow it
+    double percent;  // of all calls; must allow this price
   } cases[] = {{{.depth = 1}, 700, 100},   {{.depth = 1}, 701, 1.3},   {{.depth = 1}, 2001, 0},
                {{.depth = 5}, 1150, 100},  {{.depth = 5}, 1151, 1.3},  {{.depth = 11}, 1401, 1.3},
                {{.depth = 12}, 2000, 100}, {{.depth = 20}, 3000, 100}, {{.depth = 29}, 3001, 0},

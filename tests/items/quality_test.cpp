@@ -8,7 +8,7 @@
 
 namespace {
 
-// Gives these numbers, one after the other.
+// Returns these numbers, one after the other.
 Dice fixedDice(std::vector<float> numbers) {
   return [numbers, next = std::size_t(0)]() mutable { return numbers.at(next++); };
 }
@@ -42,7 +42,7 @@ TEST(QualityRoll, asksForSecondChancesInOrder) {
 }
 
 TEST(QualityRoll, meetsItsChancesIn100000Rolls) {
-  // Percent of COMMON1 to LEGENDARY5, worked out from the thresholds and second chances.
+  // Percentages for COMMON1 to LEGENDARY5, calculated from the thresholds and second chances.
   const struct {
     const char* where;
     QualityOdds odds;
@@ -74,7 +74,7 @@ TEST(QualityRoll, isLuckierInDeepPlaces) {
 }
 
 TEST_F(ItemTest, rollsOnceAndSeldomTwoLegendaries) {
-  // Whatever is rolled, 20 hours have not passed since the last one.
+  // Less than 20 hours have passed since the last one.
   engine::store::set("leg_time", 72000.f);
   engine::store::set("ep_time", 72000.f);
   run.curDungLvl = 200;

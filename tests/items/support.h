@@ -10,7 +10,7 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 
-// A game in whose run items are rolled. The run controller only holds values.
+// A game for rolling items. The run controller only holds values.
 class ItemTest : public testing::Test {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 7}};
@@ -40,7 +40,7 @@ inline auto ringEffect(ArtifactEffects kind, int level = 0) {
   return effect;
 }
 
-// One effect of each kind, the first ones of the enum.
+// Effects of different kinds, in the order of the enum.
 inline std::vector<engine::Ref<ItemEffectWeapon>> weaponEffects(int count) {
   std::vector<engine::Ref<ItemEffectWeapon>> effects;
   for (int i = 0; i < count; ++i) effects.push_back(weaponEffect(WeaponEffects(i)));

@@ -22,7 +22,7 @@ namespace {
 
 const std::string& move(const BossAI& boss) { return boss.get<engine::Animator>()->state(); }
 
-// Whom bosses fight is led by somebody.
+// Gives the bosses' enemy a controller, as bosses expect it.
 Creature& led(Creature& creature) {
   creature.ctrl = &creature.object().add<Controller>();
   creature.ctrl->_creature = &creature;
@@ -66,12 +66,12 @@ TEST_F(Den, giantRatCallsRatsOrWakesItsLair) {
     const Mob& mob = *called->get<Mob>();
     EXPECT_EQ(mob.mobPrice + mob.XP_price + float(mob.maxLoot), 0);
     EXPECT_TRUE(mob.uncheckInGM);
-    EXPECT_FALSE(mob.get<SavingObject>()->active);  // one that comes back would be an ordinary rat
+    EXPECT_FALSE(mob.get<SavingObject>()->active);  // it would come back as an ordinary rat
   }
   rat.CallRats();
   EXPECT_TRUE(rat.callRatsPendingCleanup.empty());
   rat.spawned[0]->get<Mob>()->SetDamage(9999);
-  rat.CallRats();  // others take the places of the dead
+  rat.CallRats();  // replaces the dead ones
   EXPECT_EQ(rat.callRatsPendingCleanup.size(), 1);
   pass(4.2);
 
@@ -84,7 +84,7 @@ TEST_F(Den, giantRatCallsRatsOrWakesItsLair) {
   EXPECT_TRUE(den.isEnabled() && run.ratLairEntranceAmbushFired);
   EXPECT_EQ(rat.spawned.size(), 2);
 
-  den.setEnabled(false);  // as if it had not called yet
+  den.setEnabled(false);  // as if it had not been used yet
   rat._creature->SetDamage(1e6f);
   pass(0.1);
   EXPECT_TRUE(den.isEnabled());
@@ -129,7 +129,7 @@ TEST_F(Den, skeletonGiantBurnsOnceAndGetsItsSwordBack) {
   for (int i = 0; i < 50 && giant.throwedSwordTemp; ++i) pass(0.1);
   EXPECT_TRUE(giant.realSwordTransform->isActive());
   giant.ThrowSword();
-  destroy(giant.throwedSwordTemp);  // with whom it hit
+  destroy(giant.throwedSwordTemp);  // as if removed together with its victim
   pass(0.1);
   EXPECT_TRUE(giant.realSwordTransform->isActive());
 }
@@ -152,11 +152,11 @@ TEST_F(Den, wormLivesInAWallAndFallsOutOfIt) {
     EXPECT_EQ(worm.mob->Armor > 0, hasWall);
     EXPECT_EQ(move(worm), "Idle");
     if (hasWall) {
-      EXPECT_TRUE(face.isEnabled());  // blows find it
+      EXPECT_TRUE(face.isEnabled());  // so that it can be hit
       EXPECT_EQ(rock.HP, 12);
       worm.staing = worm.nextAttack = 0;
       pass(0.3);
-      EXPECT_EQ(worm.nextAttack, 0);  // stunned, it does not plan its next blows either
+      EXPECT_EQ(worm.nextAttack, 0);  // while stunned, it doesn't plan attacks either
       worm.staing = 1;
       prey.object().position({19, 19});
       pass(3);
@@ -196,7 +196,7 @@ TEST_F(Den, guardianPullsInWhomHisSpearHits) {
   EXPECT_FALSE(guardian.chained || guardian.throwedSpear);
 
   guardian.nextAttack = nowSeconds() + 9;
-  guardian.ThrowSpear();  // and a stun keeps him from taking it back
+  guardian.ThrowSpear();  // a stun keeps him from pulling it back
   pass(2.5);
   EXPECT_TRUE(guardian.realSpearTransform->isActive());
   EXPECT_FALSE(guardian.chained || guardian.throwedSpear);
@@ -223,7 +223,7 @@ TEST_F(Den, monkHealsUnlessHeIsHitHard) {
   }
 }
 
-// A wizard controls them, or the author of a map has made them allies.
+// After a hero's spell, or as allies on a map.
 TEST_F(Den, bossesWhoHaveChangedSidesThrowAtTheirFoes) {
   const std::pair<const char*, void (*)(const Ref<BossAI>&)> throws[] = {
       {"Bosses/H_SkeletonGiant",

@@ -107,7 +107,7 @@ TEST_F(Den, noHeavyBlowIsSpentWhileTheLastOneCoolsDown) {
   EXPECT_LT(prey.HP, 1000);
 }
 
-// A step toward the prey between two blows ends within reach.
+// Between blows, monsters only step forward until they are close enough.
 TEST_F(Den, monstersDoNotShoveTheirPreyThroughTheRoom) {
   Creature& prey = hero({10, 10});
   prey.get<engine::Body>()->mass(1);
@@ -130,7 +130,7 @@ TEST_F(Den, neitherFrostNorARunChangesTheirPaceForGood) {
   pass(0.02);
   const auto blows = [&] { return wolf->anim->speed * wolf->_creature->AttackSpeed(); };
   wolf->setOwnPace(1.1f);
-  wolf->AttackRPC(1);  // without a step of its own, as in other players' games
+  wolf->AttackRPC(1);  // as in other players' games: without the steps of the attack
   EXPECT_NEAR(blows(), 1.1f, 1e-4);
   wolf->RA_mainCD = 0;
   wolf->_creature->AddEffect(frost);
@@ -152,7 +152,7 @@ TEST_F(Den, wallsHideHeroesUntilTheyHaveBeenSeen) {
   pass(3);
   EXPECT_FALSE(ai->firstTarget);
 
-  ai->_target = &prey.object();  // it finds the way round
+  ai->_target = &prey.object();  // it must find a way around the wall
   pass(8);
   EXPECT_LT(prey.HP, 1000);
 }
@@ -207,7 +207,7 @@ TEST_F(Den, guardsGoBackToTheirPost) {
   EXPECT_GT(distance(Vec2(ai->object().position()), Vec2{5, 10}), 1);
 
   prey.object().setActive(false);
-  ai->walkAnyway = true;  // as with a hero nearby
+  ai->walkAnyway = true;  // as if a hero were near
   ai->nextWalk = 99;
   pass(6);
   EXPECT_LT(distance(Vec2(ai->object().position()), Vec2{5, 10}), 0.6f);
@@ -228,7 +228,7 @@ TEST_F(Den, cowardsRunToTheStairsAndLeave) {
 }
 
 TEST_F(Den, stuckOnesStepAside) {
-  paths.setEnabled(false);  // it walks straight into the wall
+  paths.setEnabled(false);  // so it walks straight into the wall
   wall({8, 10}, {1, 4});
   Creature& prey = hero({11, 10});
   auto ai = monster("Skeleton", {7, 10});

@@ -29,14 +29,14 @@ bool hurts(const engine::ClipEvent& event) {
          !event.operation.starts_with("Get") && !event.operation.ends_with("Heal");
 }
 
-// One lives in a wall.
+// "Hidden" is for the one in the wall.
 bool rests(const engine::Animator& animator) {
   return animator.state() == "Idle" || animator.state() == "Hidden";
 }
 
 }  // namespace
 
-// All that its own graph adds: whatever strikes is announced first, and each movement ends.
+// For each state in a boss's own animations: attacks must be announced, and every state must end.
 TEST_F(Den, bossesAnnounceTheirMovesAndAreFreeAfterThem) {
   const auto bosses = allBosses();
   ASSERT_FALSE(bosses.empty());
@@ -49,7 +49,7 @@ TEST_F(Den, bossesAnnounceTheirMovesAndAreFreeAfterThem) {
       const auto ai = boss->get<BossAI>();
       ai->setEnabled(false);
       engine::Animator& animator = *boss->get<engine::Animator>();
-      pass(2);  // some rise first
+      pass(2);  // some have to get up first
       const bool isSwitch = std::ranges::any_of(graph->parameters, [&](const auto& p) {
         return p.name == state.on && p.kind == engine::AnimatorParameter::Kind::Bool;
       });
@@ -77,7 +77,7 @@ TEST_F(Den, bossesAnnounceTheirMovesAndAreFreeAfterThem) {
 
 namespace {
 
-// Struck by whatever touches its middle, and in nobody's way.
+// A target that doesn't block anybody. It is only hit if its centre is.
 Creature& stake() {
   const auto object = engine::createObject("stake");
   object->layer = engine::layers::number("MonNoBody");
@@ -92,7 +92,7 @@ Creature& stake() {
   return creature;
 }
 
-// Rings one step inside of what a boss announces, and one outside.
+// Two rings of targets: one just inside the area that a boss announces, and one just outside.
 class Stakes {
  public:
   Stakes() {
@@ -130,8 +130,8 @@ std::vector<AnimatorState> statesOf(const engine::AnimatorGraph& graph) {
   return all;
 }
 
-// Shots fly on, some marks tell where something will lie or burn, and as he changes the paladin's
-// mind strikes, not his clips.
+// Leaves out projectiles, which fly on, marks for objects or fires that appear later, and the
+// paladin's change, where code strikes instead of the animation.
 bool strikesMark(const AnimatorState& state) {
   const auto calls = [&](const char* operation) {
     return std::ranges::any_of(
@@ -144,7 +144,7 @@ bool strikesMark(const AnimatorState& state) {
 
 }  // namespace
 
-// Also when they have grown, or burn.
+// Also at higher levels, and while burning.
 TEST_F(Den, bossesStrikeAllOfTheirMarkAndNothingBesideIt) {
   for (const Ref<SceneObject>& model : allBosses())
     for (const AnimatorState& state : statesOf(*model->get<engine::Animator>()->graph))
@@ -193,7 +193,7 @@ TEST_F(Den, bossesStrikeAllOfTheirMarkAndNothingBesideIt) {
       }
 }
 
-// On their way to their prey, too.
+// Even if they are walking towards their enemy.
 TEST_F(Den, bossesStandStillForTheBlowThatTheyAnnounce) {
   for (const auto& [name, blow] :
        {std::pair{"Bosses/Boss_Ghost", "Attack"}, {"Bosses/MiniBoss_SUN_MONK", "t_Attack_1"}}) {
@@ -227,7 +227,7 @@ TEST_F(Den, bossesWithoutAFoeFollowTheirMaster) {
     const auto boss = as<BossAI>(monster(name, {8, 10}));
     pass(0.1);
     boss->StartFight();
-    boss->_ai->canMove = false;  // as some leave it after a fight
+    boss->_ai->canMove = false;  // as some bosses leave it after a fight
     boss->_creature->faction = master.faction;
     boss->followTarget = &master.object();
     pass(6);
@@ -237,7 +237,7 @@ TEST_F(Den, bossesWithoutAFoeFollowTheirMaster) {
   }
 }
 
-// Who stands beside it could not strike back. He comes no closer for that.
+// Otherwise, heroes beside the pillar could not hit back. It comes no closer than necessary.
 TEST_F(Den, ghostComesOutOfAPillarToStrike) {
   wall({10, 10}, {2, 2});
   const auto ghost = as<BossAI_Ghost>(monster("Bosses/Boss_Ghost", {10, 10}));

@@ -38,7 +38,7 @@ TEST(BossLevels, raiseHealthDamageArmourAndName) {
 
 class Boss : public Den {
  protected:
-  // With 100 health and 10 damage, and no mind of its own.
+  // A boss with 100 health and 10 damage that does nothing on its own.
   BossAI& boss() {
     BossAI& made = *as<BossAI>(monster("Boss_Slime", {5, 5}));
     made.setEnabled(false);
@@ -97,7 +97,7 @@ TEST_F(Boss, enrichesItsChestsUpToLevelTenAndCountsVictoriesUpToThirty) {
     FileBasedPrefs::SetInt("curDeep", depth);
     auto& chest = engine::createObject("chest")->add<Container>();
     chest.price = 100;
-    chest.object().setActive(false);  // until the boss is dead
+    chest.object().setActive(false);  // inactive until the boss is dead
     BossAI& it = boss();
     it.ActiveOnDeath = {&chest.object()};
     it.Initialize();
@@ -181,7 +181,7 @@ TEST_F(Boss, hasPartsThatBreakAfterEnoughSeparateHits) {
   for (const int counted : {1, 2, 3, 0}) {
     part.SetDamage(blow, {});
     const float health = it._creature->HP;
-    part.SetDamage(blow, {});  // too soon
+    part.SetDamage(blow, {});  // too soon after the last hit
     EXPECT_EQ(it._creature->HP, health);
     EXPECT_EQ(part._curAttacks, counted);
     pass(0.2);
@@ -191,7 +191,7 @@ TEST_F(Boss, hasPartsThatBreakAfterEnoughSeparateHits) {
   Ref<Creature> whose;
   EXPECT_TRUE(part.SetDamageFromArrow(blow, &hero({10, 5}), whose));
   EXPECT_TRUE(whose == it._creature);
-  EXPECT_EQ(part._curHP, part.partHP);  // shot from too far
+  EXPECT_EQ(part._curHP, part.partHP);  // shot from too far away
 }
 
 TEST_F(Boss, beamsGrowUpToAWallAndSpareWhoIsBehindIt) {

@@ -13,7 +13,7 @@ TEST_F(Den, deeperMonstersHurtWhomTheyFindEachInItsWay) {
     auto ai = monster(name, {6.5f, 10});
     pass(8);
     EXPECT_LT(prey.HP, 1000) << name;
-    EXPECT_EQ(ai->_creature->alive, std::string("RatPoisoned") != name) << name;  // it bursts
+    EXPECT_EQ(ai->_creature->alive, std::string("RatPoisoned") != name) << name;  // which explodes
     destroy(engine::Ref(&ai->object()));
     destroy(engine::Ref(&prey.object()));
     pass(0.1);
@@ -67,7 +67,7 @@ TEST_F(Den, ghostsComeOutOfTheWallBesideTheirPrey) {
   EXPECT_GT(ghost->object().position().x, 8.5f) << "in there it strikes, and nobody strikes back";
 }
 
-// The bestiary reads it off the templates.
+// The bestiary reads this from the templates.
 TEST(Places, areKnownToTheirMonsters) {
   for (const WorldPlace& place : WorldPlace::all()) {
     engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});

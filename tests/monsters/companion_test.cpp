@@ -1,4 +1,4 @@
-// Companions at work, in their sandbox.
+// What companions do, tested in their sandbox.
 #include "game/monsters/companion.h"
 
 #include <gtest/gtest.h>
@@ -66,7 +66,7 @@ TEST_F(Pack, followsRoundTheCornerAndDoesNotPushItsHero) {
   for (const Ref<SceneObject>& object : master->Pets)
     EXPECT_LT(distanceTo(object->get<MobPet>()), 3) << object->name;
 
-  hero->object().position({10.5f, -4.5f});  // in the gap, with all of them around
+  hero->object().position({10.5f, -4.5f});  // in the gap, with all companions around him
   game.run(1);
   const Vec2 before = hero->object().position();
   engine::input::fake::key("A", true);
@@ -99,7 +99,7 @@ TEST_F(Pack, obeysItsOrders) {
     EXPECT_FALSE(object->get<AIController>()->HasTarget()) << object->name;
   order(PetBehaviours::Angry);
   game.run(6);
-  EXPECT_TRUE(!rat || !rat->isActive());  // hunted down without the hero
+  EXPECT_TRUE(!rat || !rat->isActive());  // killed without the hero's help
 
   order(PetBehaviours::Normal);
   EXPECT_FLOAT_EQ(ai->speed_move, speed);
@@ -126,7 +126,7 @@ TEST_F(Pack, doesNotWaitInAFire) {
 TEST_F(Pack, liesDownInsteadOfDyingAsOftenAsItHasLearnt) {
   const Ref<MobPet> dog = pet("dog");
   const Ref<SceneObject> body = &dog->object();
-  dog->SetPetSkill(0, dog->petSkillDefault, 1);  // twice on a floor, for 13 seconds
+  dog->SetPetSkill(0, dog->petSkillDefault, 1);  // revives twice per floor, within 13 seconds
   const auto strike = [&] {
     dog->SetDamage(9999, {.ignoreShield = true, .ignoreDefencePersent = 100});
     game.run(0.1);
@@ -153,12 +153,12 @@ TEST_F(Pack, aWildBeetleFollowsWhoeverFeedsItTwice) {
   for (const auto& one : engine::findAll<MobPet>())
     if (one->creatureID == "bugFireYoung") beetle = one;
   ASSERT_TRUE(beetle);
-  for (const Ref<SceneObject>& object : master->Pets) {  // or they would kill it
+  for (const Ref<SceneObject>& object : master->Pets) {  // otherwise, they would kill the beetle
     object->get<MobPet>()->ChangeBegaviour(PetBehaviours::Stop, true);
     object->position({18, -4});
   }
   GameManager& run = *GameManager::Instance;
-  run.location = Locations::_ambush;  // an arena that can be cleared
+  run.location = Locations::_ambush;  // a place that can be cleared
   const int mobs = run.mobsCount;
   std::erase_if(run.mobsGo, [&](const auto& one) { return one != &beetle->object(); });
   for (int meal = 0; meal < 3; ++meal) {
@@ -166,14 +166,14 @@ TEST_F(Pack, aWildBeetleFollowsWhoeverFeedsItTwice) {
     EXPECT_FALSE(run.floorWasCleared);
     const auto meat = engine::resources::find<SO_Item>("meat")->CreateDrop(
         Vec2(beetle->object().position()) + Vec2{1.2f, 0.3f}, false);
-    meat->get<ItemDrop>()->isPlayerDrop = meal > 0;  // the first one lay about
+    meat->get<ItemDrop>()->isPlayerDrop = meal > 0;  // the first piece was not dropped by the hero
     game.run(5);
     EXPECT_FALSE(meat->isActive());
   }
   EXPECT_EQ(beetle->faction, c::Factions::Human);
   EXPECT_EQ(std::ranges::count(master->Pets, Ref(&beetle->object())), 1);
   EXPECT_EQ(run.mobsCount, mobs - 1);
-  EXPECT_TRUE(run.floorWasCleared);  // it was the last foe
+  EXPECT_TRUE(run.floorWasCleared);  // the beetle was the last enemy
 }
 
 TEST_F(Pack, showsItsLevelAndWhatItHasLearnt) {
@@ -234,11 +234,11 @@ TEST_F(Pack, usesInAFightWhatItHasLearnt) {
     each->get<MobPet>()->SetPetSkill(1, PetSkillsDB::Instance()->GetByIdentifier("rescuer"), 2);
     each->position(Vec2(hero->object().position()) + Vec2{30, 0});
   }
-  std::ranges::reverse(master->Pets);  // the one who is near is not the first
+  std::ranges::reverse(master->Pets);  // so the nearest one is not the first
   dog->object().position(hero->object().position());
   hero->Immortal = false;
-  hero->canRegen = false;  // what health came back would hide that he is dead
-  hero->HP = 1;            // no blow takes all of it from a healthy one
+  hero->canRegen = false;  // health that comes back would hide his death
+  hero->HP = 1;            // no single hit can kill a healthy hero
   int deaths = 0;
   hero->OnDieEvent.add(hero.get(), [&] { ++deaths; });
   hero->SetDamage(9999, {.ignoreShield = true, .ignoreDefencePersent = 100});
@@ -262,9 +262,9 @@ TEST_F(Pack, strikesAsFastAsItHasLearntAlsoAfterARun) {
   troll->Immortal = true;
   dog->object().position(troll->object().position() - engine::Vec3{4.5f, 0});
   ai->_target = &troll->object();
-  ai->RA_mainCD = 0;  // it runs there
+  ai->RA_mainCD = 0;  // so that it runs there
   dog->petSkillsSystem->AddParams(PetBonusTypes::GoldCollect_speedBonus, 40);
-  dog->ActivateGoldCollectSpeed(true);  // from its way to a coin
+  dog->ActivateGoldCollectSpeed(true);  // as if it had been running for a coin
   bool ran = false;
   for (int frame = 0; frame < 300; ++frame) {
     game.frame();
@@ -308,7 +308,7 @@ TEST_F(Pack, isJoinedByWhomItsHeroSetsFree) {
     if (object != &chaplain->object())
       object->get<MobPet>()->ChangeBegaviour(PetBehaviours::IgnoreEnemies, true);
   game.run(4);
-  EXPECT_EQ(rat->get<Mob>()->HP, rat->get<Mob>()->HP_max());  // he hurts nobody
+  EXPECT_EQ(rat->get<Mob>()->HP, rat->get<Mob>()->HP_max());  // the chaplain never attacks
 }
 
 TEST_F(Pack, leadsOnlySoManyDead) {
@@ -338,7 +338,8 @@ TEST_F(Pack, mayTurnAgainstItsHero) {
   const float health = hero->HP;
   game.run(4);
   EXPECT_EQ(master->Pets.size(), 5u);
-  EXPECT_TRUE(hero->HP < health || !golem || golem->HP < golem->HP_max());  // they fight
+  // They fight each other or the hero.
+  EXPECT_TRUE(hero->HP < health || !golem || golem->HP < golem->HP_max());
 
   const Ref<MobPet> dog = pet("dog");
   master->BringPet(Pets::dog);

@@ -15,7 +15,7 @@
 #include "game/monsters/mob.h"
 #include "game/ui/settings/settings_manager.h"
 
-// A hall of 20 by 20 cells with the game's own monsters. Each frame is one physics step.
+// A hall of 20 by 20 cells for fights with the game's own monsters. Each frame is one physics step.
 class Den : public testing::Test {
  protected:
   engine::Game game{
@@ -36,7 +36,8 @@ class Den : public testing::Test {
     for (int i = 0; i < seconds / 0.02; ++i) game.frame();
   }
 
-  // Also what has fallen and flown. What goes may leave something behind, so the list is a copy.
+  // Removes everything, including drops and projectiles. Uses a copy of the list, because destroyed
+  // objects may leave others behind.
   void sweep() {
     const auto roots = engine::scenes::active()->roots();
     for (const auto& root :
@@ -50,7 +51,7 @@ class Den : public testing::Test {
     return engine::spawn(model, {at, angle})->get<AIController>();
   }
 
-  // Stands still and bears much.
+  // A hero that stands still, with 1000 health.
   Creature& hero(engine::Vec2 at) {
     const auto object = engine::createObject("hero");
     object->position(at);

@@ -25,7 +25,7 @@ TEST_F(Den, mercenariesUseTheAttacksOfTheirClassByThemselves) {
     ASSERT_TRUE(ai->get<MobPet>());
     int step = 0;
     for (; step < 3000 && !shows(*ai); ++step) {
-      if (enemyAt > 2) ai->object().position({10, 10});  // he is kept at that distance
+      if (enemyAt > 2) ai->object().position({10, 10});  // keeps him at that distance
       game.frame();
     }
     EXPECT_LT(step, 3000);

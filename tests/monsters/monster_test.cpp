@@ -12,7 +12,7 @@ using engine::Vec2;
 TEST(MonsterLevel, raisesHealthDamageAndStaminaInBands) {
   const struct {
     int level;
-    float health, damage, stamina;  // of a base of 10 each
+    float health, damage, stamina;  // for base values of 10
   } cases[] = {{1, 11.05f, 10.3f, 10.5f}, {24, 35.2f, 17.2f, 22},      {25, 48.75f, 17.5f, 22.5f},
                {30, 56.5f, 34, 25},       {69, 116.95f, 65.2f, 44.5f}, {70, 174.5f, 150, 45}};
   for (auto [level, health, damage, stamina] : cases) {
@@ -23,7 +23,7 @@ TEST(MonsterLevel, raisesHealthDamageAndStaminaInBands) {
     EXPECT_NEAR(s, stamina, 0.05f) << level;
   }
   const struct {
-    int level, experience;  // of a base of 10
+    int level, experience;  // for a base value of 10
   } rewards[] = {{0, 10}, {20, 20}, {100, 60}, {101, 70}, {200, 110}, {300, 150}, {500, 210}};
   for (auto [level, experience] : rewards)
     EXPECT_EQ(Mob::ExperienceAtLevel(10, level), experience) << level;
@@ -31,7 +31,7 @@ TEST(MonsterLevel, raisesHealthDamageAndStaminaInBands) {
 
 class Monsters : public Den {
  protected:
-  // As it is before its level and affix.
+  // A monster before its level and special power are applied.
   Mob& raw(const char* name) {
     const auto ai = monster(name, {10, 10});
     return *ai->get<Mob>();
@@ -44,9 +44,9 @@ TEST_F(Monsters, takeOnlyAffixesThatSuitThem) {
     MobUppers affix;
     bool suits;
   } cases[] = {{"Rat", MobUppers::ghostly, true},
-               {"SkeletonArcher", MobUppers::ghostly, false},  // it never fights hand to hand
+               {"SkeletonArcher", MobUppers::ghostly, false},  // only uses ranged attacks
                {"Rat", MobUppers::poison_1, true},
-               {"Spider1", MobUppers::poison_1, false},  // it poisons already
+               {"Spider1", MobUppers::poison_1, false},  // is already poisonous
                {"Skeleton", MobUppers::undead, false},
                {"GoblinSwordsman", MobUppers::undead, true},
                {"Rat", MobUppers::small, false},
@@ -86,7 +86,7 @@ TEST_F(Monsters, growStrangerWithAnAffix) {
   const float speed = ai->speed_move;
   mob.upper = MobUppers::big;
   mob.UseUppers();
-  mob.UseUppers();  // not twice
+  mob.UseUppers();  // has no effect the second time
   EXPECT_FLOAT_EQ(mob.HP, 125);
   EXPECT_FLOAT_EQ(mob.attackDamage, 13.8f);
   EXPECT_FLOAT_EQ(ai->speed_move, speed * 0.9f);
@@ -100,7 +100,7 @@ TEST_F(Monsters, growStrangerWithAnAffix) {
   deep.hpMax = 100;
   deep.upper = MobUppers::demonic;
   deep.UseUppers();
-  EXPECT_FLOAT_EQ(deep.hpMax, 155);  // 120 + 15, and 2 a floor
+  EXPECT_FLOAT_EQ(deep.hpMax, 155);  // 120 + 15, and 2 per floor
 }
 
 TEST_F(Monsters, haveWhatTheBestiaryTellsOfTheirAffix) {
@@ -191,7 +191,7 @@ TEST_F(Monsters, slimesBurstIntoSmallOnes) {
   EXPECT_GE(engine::findAll<Mob>().size(), 1u);
   for (const auto& small : engine::findAll<Mob>()) {
     EXPECT_EQ(small->creatureID, "slimeSmall");
-    small->SetDamage(1);  // by the same blow
+    small->SetDamage(1);  // as if hit by the same blow
     EXPECT_TRUE(small->object().isActive());
     EXPECT_GT(small->HP, 0);
   }

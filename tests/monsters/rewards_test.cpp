@@ -1,4 +1,4 @@
-// What a monster is worth: its level, its experience, its coins and its things.
+// A monster's level, and the experience, coins and items that it gives.
 #include "game/items/drop.h"
 #include "tests/heroes/heroes.h"
 
@@ -11,7 +11,7 @@ struct Rewards : HeroArena {
 
   Rewards() { run.Player_Add(&warrior); }
 
-  // Not yet set up, and with nothing but coins to leave.
+  // A monster that is not set up yet, and only drops coins.
   Mob& rat() {
     const auto model = engine::resources::find<engine::SceneObject>("Rat");
     Mob& mob = *engine::spawn(model, {engine::Vec2{30, 30}})->get<Mob>();
@@ -47,7 +47,7 @@ TEST_F(Rewards, monstersMostlyReachTheLevelOfTheirKind) {
   const struct {
     bool rollsItsOwn;
     int depth;
-    float percent;  // of those with a level of 60 at least
+    float percent;  // share of monsters with at least level 60
     int highest;
   } cases[] = {{false, 6, 80, 60}, {true, 6, 80, 60}, {false, 7, 100, 61}};
   for (const auto& c : cases) {
@@ -76,11 +76,11 @@ TEST_F(Rewards, coinsGoByRankAndMergedPilesKeepTheirWorth) {
     std::size_t leastPiles, mostPiles;
     float coins;  // on average
   } cases[] = {
-      {MobPriority::normal, 620, 1, 1, 29},   // one large purse uses its budget up
+      {MobPriority::normal, 620, 1, 1, 29},   // one large pile uses all of its value
       {MobPriority::upper, 0, 3, 3, 33},      // piles of 8 to 14
-      {MobPriority::elite, 0, 4, 6, 54},      // merged now and then
-      {MobPriority::hero, 0, 3, 4, 154},      // fifteen piles; merging costs a twentieth
-      {MobPriority::boss, 0, 12, 15, 148.f},  // and what is cut off each pile
+      {MobPriority::elite, 0, 4, 6, 54},      // sometimes merged
+      {MobPriority::hero, 0, 3, 4, 154},      // 15 piles; merging costs 5 %
+      {MobPriority::boss, 0, 12, 15, 148.f},  // and each pile is limited
   };
   Mob& mob = rat();
   mob.Init();
@@ -101,7 +101,7 @@ TEST_F(Rewards, coinsGoByRankAndMergedPilesKeepTheirWorth) {
   }
 }
 
-// As a floor has them: mostly common ones. The great ones are rich in any run.
+// Mostly common monsters, as on real floors. Strong ones are generous at any difficulty.
 TEST_F(Rewards, monstersOfHarderRunsLeaveAtLeastTheGoldThatIsPromised) {
   Mob& mob = rat();
   mob.Init();
@@ -167,7 +167,7 @@ TEST_F(Rewards, luckBringsMoreThings) {
 TEST_F(Rewards, theBestiaryPaysEachRankOnce) {
   Mob& mob = rat();
   mob.mobPriority = MobPriority::elite;
-  mob.mobPrice = 10;  // 540 for each weight
+  mob.mobPrice = 10;  // 540 per unit of weight
   const struct {
     int kills, paidRank, payout;
   } cases[] = {{49, 0, 0}, {50, 0, 550}, {199, 2, 0}, {350, 2, 2700}, {500, 0, 5400}};

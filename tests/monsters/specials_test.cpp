@@ -27,7 +27,7 @@ class Specials : public Den {
     return isThere();
   }
 
-  // It has begun its life, and then does only what the test tells it.
+  // A monster that has started, and now only does what the test tells it.
   Ref<AIController> puppet(const char* name, Vec2 at) {
     const auto ai = monster(name, at);
     ai->_enableAI = false;
@@ -46,7 +46,7 @@ class Specials : public Den {
 TEST_F(Specials, hurtOnlyWithinTheGroundThatTheyShowedBefore) {
   const struct {
     const char* name;
-    float warning, latest;  // seconds without harm, and from then until it comes
+    float warning, latest;  // seconds: shortest time before any harm, longest until it then comes
   } cases[] = {{"DemonDog", 0.45f, 0.3f},
                {"BugFire", 0.5f, 5},
                {"SkeletonBeast", 0.9f, 0.8f},
@@ -78,7 +78,7 @@ TEST_F(Specials, hurtOnlyWithinTheGroundThatTheyShowedBefore) {
 TEST_F(Specials, dealTheirShareOfTheMonstersDamage) {
   const struct {
     const char* name;
-    float first;  // hit, of a monster that deals 400
+    float first;  // damage of the first hit, if the monster's damage is 400
     void (*strike)(AIController&);
   } cases[] = {{"DemonDog", 80,
                 [](AIController& ai) {
@@ -98,7 +98,7 @@ TEST_F(Specials, dealTheirShareOfTheMonstersDamage) {
                 }}};
   for (const auto& [name, first, strike] : cases) {
     Creature& prey = hero({11.2f, 10});
-    prey.object().angle(180);  // from behind it would hurt more
+    prey.object().angle(180);  // facing the monster, because hits from behind do more damage
     const auto ai = puppet(name, {10, 10});
     ai->_target = &prey.object();
     ai->_creature->attackDamage = 400;
@@ -189,7 +189,7 @@ TEST_F(Specials, breathStrikesInStepsUntilItIsCalledOff) {
     hound->_creature->HP = 1000;
     hound->_creature->SetDamage(1);
   }
-  EXPECT_FALSE(hound->continusAttack);  // by chance
+  EXPECT_FALSE(hound->continusAttack);  // each hit may interrupt the attack
 }
 
 TEST_F(Specials, fireCostsHealthAndSparesDemons) {
@@ -204,7 +204,7 @@ TEST_F(Specials, fireCostsHealthAndSparesDemons) {
   pass(1.1);
   EXPECT_FALSE(beetle->fireEffect || beetle->childParticleFire->isActive());
   EXPECT_NEAR(own.HP, 4, 0.01f);
-  EXPECT_GE(burns, 2);  // more when it has caught fire
+  EXPECT_GE(burns, 2);  // more if it has caught fire
   EXPECT_EQ(demon->_creature->HP, demon->_creature->HP_max());
 }
 
@@ -253,7 +253,7 @@ TEST_F(Specials, aStunBreaksThemOffAndTheMonsterFightsOn) {
   } cases[] = {{"breath", "DemonDog", 0.7f,
                 [](AIController& ai) {
                   if (!ai.continusAttack) ai.UseContinusAttack(0, 1);
-                  ai.curUseSkillTime = 99;  // until then
+                  ai.curUseSkillTime = 99;  // won't end before the stun
                 }},
                {"fire", "BugFire", 0.7f,
                 [](AIController& ai) { ai.areaFire = ai.start(ai.AreaFireCoroutine()); }},
@@ -276,7 +276,7 @@ TEST_F(Specials, aStunBreaksThemOffAndTheMonsterFightsOn) {
     const Vec2 place = placeOf(*ai);
     prey.HP = 1000;
     for (int step = 0; step < 110; ++step) {
-      if (step % 20 == 0) ai->_creature->GetDamageState();  // a hit makes it flinch
+      if (step % 20 == 0) ai->_creature->GetDamageState();  // staggers the monster
       pass(0.02);
       ASSERT_EQ(ai->staing, 0) << ai->anim->state();
     }
@@ -322,7 +322,7 @@ TEST_F(Specials, aShadowThatFollowsAHeroCallsHisFriends) {
   EXPECT_TRUE(hound->isShadow);
   EXPECT_EQ(hound->faction, c::Factions::Human);
   EXPECT_EQ(hound->object().layer, 13);
-  EXPECT_EQ(run.mobsAI.size(), 1u);  // its master leads it
+  EXPECT_EQ(run.mobsAI.size(), 1u);  // without the hound, which its master controls
   own.SetDamage(9999);
   EXPECT_FALSE(hound && hound->alive);
 }
@@ -398,7 +398,7 @@ TEST_F(Specials, aSleeperWakesWhenOneComesNearOrHitsIt) {
     pass(1.2);
     EXPECT_FALSE(troll->_creature->isSleeping) << isHit;
     EXPECT_EQ(troll->trigger->radius(), 5);
-    EXPECT_EQ(prey.HP, 1000);  // it is still getting up
+    EXPECT_EQ(prey.HP, 1000);  // the troll is still getting up
     EXPECT_TRUE(within(5, [&] { return prey.HP < 1000; }));
     destroy(Ref(&troll->object()));
     destroy(Ref(&prey.object()));
@@ -408,13 +408,13 @@ TEST_F(Specials, aSleeperWakesWhenOneComesNearOrHitsIt) {
 
 TEST_F(Specials, aSleeperNeverMovesLyingDown) {
   Creature& prey = hero({19, 10});
-  // As a saved floor brings one back: wounded, it rests without sleeping.
+  // As when a saved floor is loaded: wounded monsters rest, but don't sleep.
   const auto wounded = monster("Troll", {10, 10}), servant = monster("Troll", {1, 1});
   wounded->_creature->Init();
   wounded->_creature->HP = 20;
   pass(0.2);
   ASSERT_TRUE(servant->_creature->isSleeping && !wounded->_creature->isSleeping);
-  wounded->_target = &prey.object();  // as an arrow leaves it
+  wounded->_target = &prey.object();  // as after being hit by an arrow
   servant->Control({}, 9, &prey.object());
   pass(0.2);
   EXPECT_TRUE(wounded->firstTarget);
@@ -482,7 +482,7 @@ TEST_F(Specials, aRavingMonsterUnderControlIsSaneAfterwards) {
 TEST_F(Specials, aControlledMonsterBurstsAmongItsMastersEnemies) {
   const struct {
     const char* name;
-    bool hurtsAll;  // else only its own kind, as with some weapons of heroes
+    bool hurtsAll;  // false: only enemies, as with some heroes' weapons
   } cases[] = {{"ExplosionSkull", true},
                {"RatPoisoned", true},
                {"DemonSealedSoul", true},
@@ -552,7 +552,7 @@ TEST_F(Specials, anOgreForgetsTheFightForFood) {
   const auto meat = engine::resources::find<SO_Item>("meat")->CreateDrop(Vec2{10, 12}, false);
   EXPECT_TRUE(within(6, [&] { return !meat->isActive(); }));
   EXPECT_FLOAT_EQ(ogre->speed_move, 0.9f * speed);
-  EXPECT_EQ(ogre->get<Mob>()->dropedGo.back()->name, "meat_drop");  // it falls out of him again
+  EXPECT_EQ(ogre->get<Mob>()->dropedGo.back()->name, "meat_drop");  // it will drop the eaten meat
   EXPECT_EQ(ogre->_creature->faction, c::Factions::Monster);
   const auto rages = [&] { return ogre->_creature->BuffsContainsType(BuffTypes::Rage); };
   pass(0.5);

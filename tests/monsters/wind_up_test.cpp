@@ -16,19 +16,19 @@ using engine::Vec2;
 
 namespace {
 
-// Every template of a monster, also those that are added later.
+// Returns the templates of all monsters, including those added later.
 std::vector<Ref<SceneObject>> allMonsters() {
   std::vector<Ref<SceneObject>> all;
   for (const Ref<Mob>& monster : engine::resources::all<Mob>())
     if (!monster->creatureID.empty() && monster->faction != c::Factions::Human &&
         !monster->get<BossAI>()) {
-      monster->normalLvl = 1;  // deeper ones may have an affix, which changes their pace
+      monster->normalLvl = 1;  // higher levels may give special powers, which can change the speed
       all.push_back(&monster->object());
     }
   return all;
 }
 
-// Any take of it.
+// Whether it is a variant of one of these sounds.
 bool isOneOf(const std::vector<Ref<engine::Sound>>& sounds, const engine::Sound& heard) {
   const auto family = [](const engine::Sound& sound) {
     return sound.name.substr(0, sound.name.find_last_not_of("0123456789") + 1);
@@ -37,7 +37,7 @@ bool isOneOf(const std::vector<Ref<engine::Sound>>& sounds, const engine::Sound&
                              [&](const auto& sound) { return family(*sound) == family(heard); });
 }
 
-// Notes when the clips call what hurts.
+// Counts the animation events that do damage.
 class Blows : public engine::Component {
  public:
   int count = 0;
@@ -63,7 +63,7 @@ TEST_F(Den, everyAttackOfEveryMonsterIsAnnounced) {
     const char* trigger;
     float longest;  // seconds
     bool strikesArea;
-    float movement = 0;  // those that take turns
+    float movement = 0;  // selects one of several animations
   } attacks[] = {{"Attack", 0.5f, false},        {"Attack", 0.5f, false, 1},
                  {"Attack", 0.5f, false, 2},     {"AttackSlow", 0.5f, false},
                  {"AttackStr", 0.9f, true},      {"Attack360", 0.9f, true},
@@ -112,14 +112,14 @@ TEST_F(Den, everyAttackOfEveryMonsterIsAnnounced) {
     }
 }
 
-// Levels let them grow, and the larger they are, the farther off they stop.
+// Monsters grow with their level, and larger ones stop farther away.
 TEST_F(Den, monstersOfEverySizeStrikeFromBesideTheirPrey) {
   for (const Ref<SceneObject>& model : allMonsters())
     for (const float growth : {1.2f, 2.f}) {
       const auto kind = model->get<AIController>();
       if (std::ranges::count(kind->behaviorsList, BEHAVIORS::COMBAT_MELEE) == 0) continue;
       SCOPED_TRACE(model->name + " times " + std::to_string(growth));
-      engine::random().seed(1);  // or each would depend on what the ones before it did
+      engine::random().seed(1);  // makes the result independent of earlier monsters
       Creature& prey = hero({10, 10});
       const auto monster = engine::spawn(model, {Vec2{7, 10}});
       game.frame();

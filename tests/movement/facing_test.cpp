@@ -12,7 +12,7 @@ TEST_F(Fight, turnsSmoothlyUnlessSomethingHoldsIt) {
     return one->object().angle();
   };
   steps(1);
-  float step = turned();  // a fifth of the way
+  float step = turned();  // one fifth of the turn
   EXPECT_GT(step, 12);
   EXPECT_LT(step, 18);
   for (int i = 0; i < 60; ++i) one->Rotate({0, 1});
@@ -44,7 +44,7 @@ TEST_F(Fight, heroLocksTheNearestEnemyThatHeSees) {
   near->_creature->lockAsTarget = false;
   hero->UpdTarget();
   EXPECT_EQ(hero->playerTarget, far->_creature);
-  hero->SetTarget({-1, 1});  // he aims elsewhere
+  hero->SetTarget({-1, 1});  // aims elsewhere
   EXPECT_FALSE(hero->playerTarget);
 
   hero->_creature->alive = false;

@@ -28,7 +28,7 @@ TEST_F(HitStop, freezesBothForAMomentAndNotTooOften) {
   hit();
   EXPECT_EQ(own.speed, 0);
   EXPECT_TRUE(HitStopService::IsFreezing(&theirs));
-  theirs.speed = 2;  // somebody else's mistake
+  theirs.speed = 2;  // set by other code meanwhile
   steps(2);
   EXPECT_EQ(theirs.speed, 0);
   steps(2);

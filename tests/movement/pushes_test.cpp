@@ -36,7 +36,7 @@ TEST_F(Fight, movementComesBackHoweverAPushEnds) {
   Ref<Controller> one = enter({});
   one->PushMeFromPoint({-1, 0}, 1);
   steps(3);
-  one->PushMeFromPoint({1, 0}, 1);  // the first one ends
+  one->PushMeFromPoint({1, 0}, 1);  // ends the first push
   EXPECT_FALSE(one->canMove);
   steps(20);
   EXPECT_TRUE(one->canMove);

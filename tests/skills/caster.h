@@ -6,7 +6,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "tests/fight.h"
 
-// A warrior with 100 stamina whose plain attack costs 10, among others.
+// A fight with a warrior who has 100 stamina, and whose plain attack costs 10.
 class Skills : public Fight {
  protected:
   GameManager& run = engine::createObject("run")->add<GameManager>();

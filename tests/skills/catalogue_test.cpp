@@ -1,4 +1,4 @@
-// The skills that the game comes with.
+// The game's own skills.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -44,7 +44,7 @@ TEST_F(Catalogue, newPlayersKnowOneSkillForEachButton) {
         EXPECT_EQ((*slot)[i].lvl, i == 0 ? 1 : 0) << (*slot)[i].skill->name;
 }
 
-// By its name alone friends learn which skill a weapon or book puts into a slot.
+// Other players' games only get the name of the skill that a weapon or book gives.
 TEST_F(Catalogue, knowsTheSkillsOfAllEquipment) {
   int given = 0;
   for (const auto& item : engine::resources::all<SO_ItemEquip>())
@@ -53,7 +53,7 @@ TEST_F(Catalogue, knowsTheSkillsOfAllEquipment) {
   EXPECT_GT(given, 0);
 }
 
-// Untyped damage would vanish, and a level under a foreign name would be lost.
+// Damage without a type has no effect, and a level saved under another skill's name gets lost.
 TEST_F(Catalogue, everySkillNamesItsDamageAndStoresItsLevel) {
   std::set<std::string> names;
   for (const Ref<CharacterSkill>& skill : skills->GetAllSkills()) {
@@ -68,7 +68,7 @@ TEST_F(Catalogue, everySkillNamesItsDamageAndStoresItsLevel) {
   EXPECT_EQ(names.size(), 54u);
 }
 
-// With his own body and from as far as his weapon reaches.
+// With the real hero, from as far as his weapon reaches.
 TEST_F(Catalogue, everyAttackHurtsWhoStandsBeforeTheHero) {
   engine::createObject("run")->add<GameManager>();
   const struct {

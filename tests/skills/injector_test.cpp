@@ -1,4 +1,4 @@
-// What an injector is worth at a level, and whom it works on.
+// The value of an injector at each level, and the creatures that it affects.
 #include "engine/scene/scene_object.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/monsters/ai/ai_controller.h"

@@ -1,4 +1,4 @@
-// The spells of wizards and necromancers, each cast by its button, at its first and last level.
+// The spells of wizards and necromancers, cast with their buttons at their first and last level.
 #include "engine/core/random.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/objects/spawners.h"
@@ -38,7 +38,7 @@ class Spells : public Duel {
     frames(20);
   }
 
-  // Answers the mana that it cost.
+  // Returns the mana that the spell has cost.
   float cast(const char* name, int held = 3, int after = 40) {
     const int button = int(find<CharacterSkill>(name)->mainSkillSlot);
     const float before = hero->ST;
@@ -54,7 +54,7 @@ class Spells : public Duel {
     return skill->stPrice.GetPrice(caster, skill->skillLvls, lvl);
   }
 
-  // Neither surprised nor struck in the back.
+  // A monster that faces the hero, so that hits get no bonus for surprise or from behind.
   Ref<Mob> watcher(Vec2 at) {
     const auto mob = dummy(at);
     const auto mind = mob->get<AIController>();
@@ -64,7 +64,7 @@ class Spells : public Duel {
     return mob;
   }
 
-  // A rat that lets everything happen to it.
+  // A rat that does nothing.
   static Ref<Mob> prey() {
     const auto rat = engine::spawn(find<SceneObject>("Mobs/Rat"), {{1.2f, 0}})->get<Mob>();
     rat->get<AIController>()->_enableAI = false;
@@ -81,8 +81,8 @@ TEST_F(Spells, hurtAsMuchAsTheyPromiseAndCostTheirPrice) {
                   lightOnBeasts = 0.8f;
   const struct {
     const char* skill;
-    float atFirst, atLast;  // shares of the hero's damage that the first hit deals
-    float rules;            // what becomes of such damage
+    float atFirst, atLast;  // damage of the first hit, relative to the hero's damage
+    float rules;            // factor from other rules
   } cases[] = {
       {"skill_wizFireball", 0.79f, 1.51f, fireOnBeasts * shotFromNear},
       {"skill_wizLightball", 0.95f, 1.55f, shotFromNear},
@@ -99,7 +99,7 @@ TEST_F(Spells, hurtAsMuchAsTheyPromiseAndCostTheirPrice) {
       SCOPED_TRACE(name + std::string(" at level ") + std::to_string(lvl));
       learn(name, lvl);
       while (!hero->buffsList.empty()) hero->RemoveEffect(hero->buffsList.back());
-      const float asked = price(name, lvl);  // a hit may make the next one cheaper
+      const float asked = price(name, lvl);  // a hit may reduce the price of the next spell
       const auto target = watcher({1.5f, 0});
       const auto skill = find<CharacterSkill>(name);
       const int button = int(skill->mainSkillSlot);
@@ -281,7 +281,7 @@ TEST_F(Spells, showHowFarTheyReach) {
     }
 }
 
-// As the tower does, which gives others than those that he has learnt.
+// As in the tower, which gives heroes skills that they have not learnt.
 TEST_F(Spells, workAlsoForWhoHasNeverLearntThem) {
   learn("skill_necrSpec_Zombies", 0);
   cast("skill_necrSpec_Zombies", 3, 60);
@@ -308,7 +308,7 @@ TEST_F(Spells, aBetterZombieIsNeverReplacedByAPlainOne) {
 TEST_F(Spells, armyGrowsWithTheSkillAndAHeldButtonDismisses) {
   const struct {
     const char* skill;
-    std::vector<std::string> atFirst, atLast;  // who comes, one after the other
+    std::vector<std::string> atFirst, atLast;  // the summoned creatures, in order
     std::size_t most;                          // at the last level
   } cases[] = {
       {"skill_necrSpec_Skeletons",

@@ -1,4 +1,4 @@
-// Skills that strike, shoot and hide.
+// Skills that hit, shoot or hide.
 #include "engine/core/time.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
@@ -34,7 +34,7 @@ class Strikes : public Skills {
   Ref<Creature> victim(Vec2 at) { return enter({.at = at})->_creature; }
   static float lost(const Ref<Creature>& one) { return 100 - one->HP; }
   void strike(const DamageStruct& damage) {
-    steps(40);  // newcomers are ready, and the last hit no longer softens this one
+    steps(40);  // until new creatures have started, and hits are no longer weakened by the last one
     zone->Invoke(damage, player, 1, &block);
   }
 };
@@ -95,7 +95,8 @@ TEST_F(Strikes, injectorsChangeReachDamageAndWhoeverStrikes) {
   const float once = lost(far);
   EXPECT_GT(once, 0);
   EXPECT_FLOAT_EQ(player->damagePerTickCounter, 50);
-  std::swap(block.damageInjectors[0], block.damageInjectors[1]);  // counts only before the reach
+  // Only has an effect before the one for range.
+  std::swap(block.damageInjectors[0], block.damageInjectors[1]);
   strike(10);
   steps(2);
   EXPECT_NEAR(lost(far) - once, once * 1.5f, 0.3f);
@@ -180,7 +181,7 @@ class Volleys : public Strikes {
     for (const auto& old : engine::findAll<ArrowController>()) destroy(Ref(&old->object()));
     shoot->Invoke(10, player, 1, &block);
   }
-  // In the order in which they left.
+  // The arrows in the order in which they were shot.
   std::vector<Ref<ArrowController>> fly(int projectiles) {
     fire(projectiles);
     steps(40);
@@ -214,7 +215,7 @@ TEST_F(Volleys, fanOutInPairsWithHalfTheDamage) {
 
 TEST_F(Volleys, leaveByGameTime) {
   const auto flying = [] { return engine::findAll<ArrowController>().size(); };
-  steps(1);  // the run starts its clock
+  steps(1);  // starts the run's clock
   fire(5);
   engine::time::scale(0);
   steps(5);
@@ -254,7 +255,7 @@ TEST_F(Volleys, projectilesCarryTheSkill) {
   arrow->CheckSkillAfterDamage(target, block.damageInjectors);
   EXPECT_FLOAT_EQ(arrow->damageStruct.dmg_phys_slash, 14.4f) << "also by a hit that kills";
   EXPECT_FLOAT_EQ(hero->ST, 12);
-  block.conditions = {{.condition = ConditionSelfClass::ConditionType::NONE}};  // never holds
+  block.conditions = {{.condition = ConditionSelfClass::ConditionType::NONE}};  // never true
   arrow->InjectSkill(block, 1);
   EXPECT_FLOAT_EQ(arrow->CheckSkillTargetStats(target, block.damageInjectors), 0);
 }

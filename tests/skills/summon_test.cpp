@@ -1,4 +1,4 @@
-// Skills that leap, place things and call helpers, in the hands of a real archer.
+// Skills that leap, place objects or summon companions, used by a real archer.
 #include "caster.h"
 #include "engine/core/random.h"
 #include "engine/core/time.h"
@@ -98,7 +98,7 @@ TEST_F(Casting, leapGoesAheadWithoutATargetStopsAtWallsAndHurtsWhomItCrosses) {
   leap->rangeMod = 20;
   with(Inject::NONE, 10).injectAmmoType = Injector::InjectAmmoTypes::DamageFromDistance;
   const auto near = dummy({3, 10}), far = dummy({8, 10});
-  for (const auto& mob : {near, far}) {  // neither surprised nor struck in the back
+  for (const auto& mob : {near, far}) {  // so that hits get no bonus for surprise or from behind
     mob->get<AIController>()->_target = &hero->object();
     mob->object().angle(180);
   }
@@ -109,14 +109,14 @@ TEST_F(Casting, leapGoesAheadWithoutATargetStopsAtWallsAndHurtsWhomItCrosses) {
   EXPECT_NEAR(lossOf(far) / lossOf(near), 5, 0.1f);
 }
 
-// A hero's own way through his enemies.
+// Measures skills that move the hero through his enemies.
 struct Dash : Duel {
   const double frameSeconds;
 
   explicit Dash(double frameSeconds) : Duel(Device::PC, frameSeconds), frameSeconds(frameSeconds) {}
   void TestBody() override {}
 
-  // How long he is on it, and how far it leads.
+  // Returns how long the hero moves, and how far he gets.
   std::pair<double, float> of(const char* who, const char* skill) {
     const auto player = enter(who);
     player->characterSkillHolder_Spec = {find<CharacterSkill>(skill), 1, CharacterStats::_null};
@@ -137,7 +137,7 @@ struct Dash : Duel {
   }
 };
 
-// A berserker whirls for as many blows as he is told.
+// Measures how long a berserker's whirl takes for a number of blows.
 struct Whirl : Duel {
   explicit Whirl(double frameSeconds) : Duel(Device::PC, frameSeconds) {}
   void TestBody() override {}
@@ -203,7 +203,7 @@ TEST_F(Casting, summonsKeepTheirLimitFightAndGetWhatItemsGive) {
   FileBasedPrefs::SetInt("curDeep", 10);
   const auto gift = find<Buff>("eff_b_shieldWall");
   player->AddEffect_Pets(gift, 7);
-  FileBasedPrefs::SetInt(keys::summonBehTemp, 99);  // of a damaged file
+  FileBasedPrefs::SetInt(keys::summonBehTemp, 99);  // as from a damaged file
   cast();
   const auto first = summoned(0);
   EXPECT_EQ(first->get<MobPet>()->petBehaviour, PetBehaviours::Angry);
@@ -222,7 +222,7 @@ TEST_F(Casting, summonsKeepTheirLimitFightAndGetWhatItemsGive) {
   EXPECT_FALSE(second->BuffsGet(gift));
   frames(2);
   second->HP = 5;
-  second->_defenceAfterDamage = true;  // the blow that dismisses it is softened
+  second->_defenceAfterDamage = true;  // weakens the blow that dismisses it
   cast();
   frames(5);
   player->UpdateSpawnedMobsList();

@@ -1,4 +1,4 @@
-// Pressing, paying and carrying out a skill.
+// Pressing, paying for and performing a skill.
 #include "engine/core/time.h"
 #include "game/items/equipment.h"
 #include "game/skills/effects/effect.h"
@@ -12,9 +12,9 @@ using Injector = SkillDamageInjectContainer;
 using Types = Injector::InjectTypes;
 using Perks = PerkEffectTypes;
 
-std::string heard;  // what the effects of a test said, in order
+std::string heard;  // the calls of a test's effects, in order
 
-// Says when it is called, and spoils its damage, which must not reach the next one.
+// Records its calls. It also sets its damage to 0, which must not affect the next effect.
 class Teller : public SkillEffect {
  public:
   std::string says;
@@ -34,7 +34,7 @@ class SkillUse : public Skills {
 
   SkillUse() {
     heard.clear();
-    holder = CharacterSkillHolder(skill, 26, CharacterStats::_null);  // the full price
+    holder = CharacterSkillHolder(skill, 26, CharacterStats::_null);  // back to the full price
     add("a");
   }
   SkillEffectContainer& add(std::string says, engine::Int2 levels = {0, 25}) {
@@ -96,7 +96,7 @@ TEST_F(SkillUse, priceGrowsWithTheLevelAndFallsByPerksOfTheDamage) {
     skill->skillLvls.damageInjectors.back()._damageType = type;
   }
   EXPECT_FLOAT_EQ(price(26), full * 0.65f * 0.7f * 0.9f);
-  EXPECT_FLOAT_EQ(skill->stPrice.GetPrice({}, skill->skillLvls, 26), 3);  // a preview
+  EXPECT_FLOAT_EQ(skill->stPrice.GetPrice({}, skill->skillLvls, 26), 3);  // for a preview
 
   const float bare = price(26);
   const auto inHand = engine::makeAsset<SO_ItemShield>();
@@ -109,7 +109,7 @@ TEST_F(SkillUse, priceGrowsWithTheLevelAndFallsByPerksOfTheDamage) {
 }
 
 TEST_F(SkillUse, eachKindAnswersItsButton) {
-  using Steps = std::vector<std::pair<bool, bool>>;  // pressed or let go, and the answer
+  using Steps = std::vector<std::pair<bool, bool>>;  // whether pressed, and the expected result
   const struct {
     Kinds kind;
     Steps steps;
@@ -118,7 +118,7 @@ TEST_F(SkillUse, eachKindAnswersItsButton) {
       {Kinds::Normal, {{true, true}, {false, true}}, "a+ a- "},
       {Kinds::LongPress, {{true, true}, {true, false}, {false, true}, {false, false}}, "a+ a- "},
       {Kinds::Switch, {{true, true}, {false, false}, {true, true}}, "a+ a- "},
-      {Kinds::CustomLongPress, {{true, true}, {false, true}}, "a+ "},  // a tap plays when let go
+      {Kinds::CustomLongPress, {{true, true}, {false, true}}, "a+ "},  // works when released
       {Kinds::Charged, {{true, true}, {false, true}}, "a+ "},
   };
   skill->skillCharges.resize(1);
@@ -135,7 +135,7 @@ TEST_F(SkillUse, eachKindAnswersItsButton) {
     heard.clear();
     skill->skillType = kind;
     holder.PlayAnimation(player, true);
-    holder.nextActivateTimeLoop = engine::time::nowSeconds();  // he has held it long enough
+    holder.nextActivateTimeLoop = engine::time::nowSeconds();  // as if held long enough
     EXPECT_FALSE(holder.PlayAnimation(player, false)) << engine::enumName(kind);
     EXPECT_EQ(heard, "") << "that is no tap";
   }
@@ -160,7 +160,7 @@ TEST_F(SkillUse, chargesByStepsThatItsLevelReaches) {
                {0, "a8 "},
                {1, "c+ c8 "},
                {-1, "cc+ cc8 "},
-               {3, "cc+ cc8 "}};  // 3: was possible when he began
+               {3, "cc+ cc8 "}};  // 3: was possible when charging began
   for (const auto& [charge, played] : cases) {
     heard.clear();
     skill->ActivateCharge(8, player, 9, charge, false);
@@ -193,8 +193,8 @@ TEST_F(SkillUse, statesEndExactlyAsTheyBegan) {
   skill->ActivateSkillStates(player, 10, true);
   EXPECT_FLOAT_EQ(player->speedModBySkill, 1.4f);
   EXPECT_FLOAT_EQ(hero->stReg_mod, 4);
-  hero->ST = 0;                                  // he could not begin it now
-  skill->ActivateSkillStates(player, 3, false);  // and lost levels
+  hero->ST = 0;                                  // could not be started now
+  skill->ActivateSkillStates(player, 3, false);  // and the skill has lost levels
   EXPECT_FLOAT_EQ(player->speedModBySkill, 1);
   EXPECT_FLOAT_EQ(hero->stReg_mod, 0);
   skill->ActivateSkillStates(player, 3, false);

@@ -1,4 +1,4 @@
-// Skills as markup for the wiki.
+// Descriptions of skills for the wiki.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"

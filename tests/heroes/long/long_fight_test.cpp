@@ -7,7 +7,7 @@ struct Learnt {
   int level, agility;
 };
 
-// In a game of his own.
+// Each hero fights in a game of his own.
 class LongFight : Duel {
  public:
   float damageOf(const char* model, int skill, Learnt learnt) {
