@@ -83,7 +83,7 @@ TEST_P(Bestiary, paysARankOnceAndShowsACreature) {
   visitor.use("bestiaryButton");
   game.run(1);
   ASSERT_TRUE(isOpen());
-  EXPECT_EQ(rows(), (std::vector<std::string>{"rat", "skeleton"}));  // a reward comes first
+  EXPECT_EQ(rows(), (std::vector<std::string>{"rat", "skeleton"}));  // those with a reward first
 
   const int due = list().SortedMobs[0]->GetRankRewardPayout(), before = Prefs::GetInt(keys::money);
   EXPECT_GT(due, 0);
@@ -135,7 +135,7 @@ TEST_P(Bestiary, listsThePlacesThatAreChosen) {
   EXPECT_TRUE(rows().empty());
 }
 
-// Nobody can choose places inside others, and where they lead is never stored.
+// Places inside others cannot be selected, and where they lead is never saved.
 TEST_P(Bestiary, keepsWhoLivesInsideOtherPlacesAsTheLibraryGrows) {
   slay("lairBear", 3);
   slay("rat", 250);
@@ -152,7 +152,7 @@ TEST_P(Bestiary, keepsWhoLivesInsideOtherPlacesAsTheLibraryGrows) {
   game.run(1);
   EXPECT_EQ(std::ranges::count(rows(), "lairBear") + std::ranges::count(rows(), "goblinButcher"),
             2);
-  slay("rat", 1);  // its row is then like one that another creature has left
+  slay("rat", 1);  // gives it a row that another creature has used
   list().UpdateLocationsList();
   game.run(0.1);
   const auto fresh = list().list->rowTemplate->get<BestiaryObjectViewsHolder>();
@@ -162,7 +162,7 @@ TEST_P(Bestiary, keepsWhoLivesInsideOtherPlacesAsTheLibraryGrows) {
   }
 }
 
-// The list has rows only for what can be seen.
+// The list creates rows only for what is visible.
 TEST_P(Bestiary, scrollsToTheLastCreature) {
   comeHome(1);
   BaseManager::Instance->ShowBestiary(true);
@@ -233,7 +233,7 @@ TEST_F(BestiaryLevels, growWithTheLibrary) {
     for (const char* id : {"rat", "skeleton"}) {
       for (int i = 0; i < 3; ++i)
         if (rows()[std::size_t(i)] == id) list().CreatureSelect(i);
-      // A test fails when one names a term without a text.
+      // Tips whose terms have no text fail the test.
       for (const auto& tip : details().object().getAllInChildren<TipOnSelect>()) tip->GetText();
     }
     EXPECT_EQ(details().txtDet_damageType->object().parent()->isActive(), types);
@@ -246,7 +246,7 @@ TEST_F(BestiaryLevels, growWithTheLibrary) {
   BaseManager::Instance->ShowBestiary(true);
   game.run(1);
   EXPECT_GT(rows().size(), 20u);
-  EXPECT_EQ(std::ranges::count(rows(), "slimeSmall"), 0);  // secret until one is slain
+  EXPECT_EQ(std::ranges::count(rows(), "slimeSmall"), 0);  // hidden until the first one is killed
 }
 
 TEST_F(BestiaryLevels, markTheOpenCreatureOnItsOwnPage) {
@@ -342,7 +342,7 @@ TEST_F(BestiaryLevels, tellWhatARealMonsterOfThatLevelHas) {
     EXPECT_EQ(details().txtDet_xp->text(),
               std::to_string(Mob::ExperienceAtLevel(model->XP_price, level)));
   }
-  details().detLvl_inputField->text("400");  // nobody has met one beyond the range
+  details().detLvl_inputField->text("400");  // above the highest level met so far
   details().OnChangeInputFieldValue();
   EXPECT_EQ(details().selectedLvl, 11);
 }
@@ -351,7 +351,7 @@ TEST_F(BestiaryLevels, markPreyInOnePlaceOnly) {
   slay("rat", 200);
   Prefs::SetInt(keys::besty_rankReward_ + std::string("rat"), 5);
   Prefs::SetInt(keys::curChar, int(CharacterClasses::HUNTER));
-  Prefs::SetInt(keys::hunterPreyMax, 5);  // by the perk's last level
+  Prefs::SetInt(keys::hunterPreyMax, 5);  // as after the perk's last level
   comeHome(1);
   BaseManager::Instance->ShowBestiary(true);
   game.run(1);
@@ -414,10 +414,10 @@ TEST_F(BestiaryLevels, payAllAtOnceFromThirteenOn) {
   game.run(1);
   EXPECT_EQ(Prefs::GetInt(keys::money), before + sum);
   EXPECT_EQ(list().pendingRewards(), 0);
-  EXPECT_TRUE(BaseManager::Instance->needSaving);  // on the account, too
+  EXPECT_TRUE(BaseManager::Instance->needSaving);  // also in the account
 }
 
-// A run counts the purse by itself, and writes it at its end.
+// A run counts gold on its own and saves it at its end.
 TEST_F(BestiaryLevels, payInARunToo) {
   slay("rat", 50);
   Prefs::SetInt(keys::bld_bestiary, 1);
@@ -431,7 +431,7 @@ TEST_F(BestiaryLevels, payInARunToo) {
   game.run(0.5);
   const int due = list().SortedMobs.at(0)->GetRankRewardPayout();
   visitor.use("Btn_GetReward");
-  EXPECT_EQ(Prefs::GetInt(keys::money), due);  // also when the game dies now
+  EXPECT_EQ(Prefs::GetInt(keys::money), due);  // saved at once, in case the game is killed
   EXPECT_EQ(run->Inventory->txt_Coins->text(), std::to_string(due));
   game.run(0.5);
   run->SavePrefs();

@@ -1,4 +1,4 @@
-// What the fortress promises for each level of a building is what a player gets by it.
+// Each level of a building must give exactly what the fortress promises.
 #include "engine/ui/text/label.h"
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/building.h"
@@ -13,15 +13,15 @@
 
 namespace {
 
-// The figure that stands out in a line of the window.
+// Returns the highlighted number in a line of the window.
 std::optional<float> figureIn(const std::string& line) {
   const auto marked = line.find("<color=yellow>");
   if (marked == std::string::npos) return {};
   return std::stof(line.substr(line.find_first_of("0123456789", marked)));
 }
 
-// What the window shows for each level, by the key of the building. The fortress has a game of its
-// own, that ends before the fight begins.
+// The numbers that the window shows for each level, by the building's key. They are read in a game
+// of their own, which ends before the fight starts.
 struct Promises {
   std::map<std::string, std::vector<std::optional<float>>> promises;
 
@@ -50,7 +50,7 @@ struct BuildingGains : Promises, HeroArena {
     constexpr int count = 2000;
     std::vector<float> blows;
     Character& attacker = Arena::hero({1, 0}, 200);
-    Mob& victim = monster({}, 1e5f);  // a float of more loses parts of a blow
+    Mob& victim = monster({}, 1e5f);  // with more health, floats would be too inexact
     HitTerms terms;
     terms.source = attacker.ctrl;
     for (int i = 0; i < count; ++i) blows.push_back(taken(victim, 10, terms));
@@ -59,7 +59,7 @@ struct BuildingGains : Promises, HeroArena {
     return {100 * float(std::ranges::count_if(blows, isCritical)) / count, 100 * critical / plain};
   }
 
-  // Gold for a thing that he destroys, whatever the dice say.
+  // Gold for destroying an item, with the same random numbers each time.
   float scrap() {
     Character& owner = hero();
     bag.character = &owner;
@@ -75,7 +75,7 @@ struct BuildingGains : Promises, HeroArena {
     sword->PriceNormal = gold;
     return sword;
   }
-  // Of a perk that is offered again and again.
+  // The highest level of a perk that is offered again and again.
   int highestPerkLevel() {
     int highest = 0;
     for (int lvl = 0; lvl < 4; ++lvl) {
@@ -94,7 +94,7 @@ struct BuildingGains : Promises, HeroArena {
 }  // namespace
 
 TEST_F(BuildingGains, areWhatTheFortressPromises) {
-  // He has learnt something already, as whoever can pay for the higher levels.
+  // Players who can afford the higher levels have some attribute points by then.
   for (const char* attribute : {"WARRIOR_endurance", "WARRIOR_intelegence", "WARRIOR_strength"})
     FileBasedPrefs::SetInt(attribute, 20);
   FileBasedPrefs::SetInt("bld_trader", 6);
@@ -104,7 +104,7 @@ TEST_F(BuildingGains, areWhatTheFortressPromises) {
     const char* building;
     Kind kind;
     std::function<float()> measure;
-    int step = 1;  // levels from one measurement to the next
+    int step = 1;  // levels between two measurements
     float tolerance = 0.1f;
   } gains[] = {
       {"bld_hsptl", More, [&] { return hero().HP_max(); }},
@@ -146,12 +146,12 @@ TEST_F(BuildingGains, areWhatTheFortressPromises) {
 
 TEST_F(BuildingGains, restedHeroesLearnAsTheTavernSays) {
   auto& clock = services->add<TimeService>();
-  clock.setEnabled(false);  // it asks nobody
+  clock.setEnabled(false);  // keeps it from asking the internet
   clock.IsInitialized = clock.IsOnline = true;
   assets.eff_b_xpModRest = engine::resources::find<Buff>("eff_b_xpModRest");
   const struct {
     int tavern;
-    bool restedAtHome;  // or stayed away while his raid waited
+    bool restedAtHome;  // false: played elsewhere while the run was paused
     float experience, minutes;
   } cases[] = {{1, true, 140, 10},  {2, true, 170, 10}, {4, true, 170, 15}, {4, false, 100, 0},
                {5, false, 170, 15}, {6, true, 200, 15}, {8, true, 200, 20}};

@@ -1,4 +1,4 @@
-// What companions cost, know and keep.
+// What companions cost, learn and keep.
 #include <gtest/gtest.h>
 
 #include "engine/scene/game.h"
@@ -26,10 +26,10 @@ class Kennel : public testing::Test {
 
 TEST_F(Kennel, pointsMakeACompanionStrongerUpToLevel50) {
   const struct {
-    int health, damage, defence;  // points
+    int health, damage, defence;  // points spent
     int level, refund;
-    float life, force;  // times those of level 1
-    int armour;         // more than then
+    float life, force;  // relative to level 1
+    int armour;         // added since level 1
   } cases[] = {{0, 0, 0, 1, 0, 1, 1, 0},
                {10, 5, 5, 21, 0, 2.2f, 2, 40},
                {30, 15, 10, 50, 165, 3.88f, 4, 80},
@@ -58,7 +58,7 @@ TEST_F(Kennel, skillsAreKeptAndBrokenListsRead) {
   Prefs::SetString("all_0_lynx", "2~x~1");
   Prefs::SetString("cur_0_lynx", "~2~99~0~-1~3~1");
   const Ref<MobPet> lynx = load(Pets::lynx);
-  // The default skill takes the free first slot; unknown ones and a sixth slot count for nothing.
+  // The default skill takes the empty first slot. Unknown skills and a sixth slot are ignored.
   EXPECT_EQ(Prefs::GetString("cur_0_lynx", ""), "6~2~-1~0~-1");
   EXPECT_EQ(Prefs::GetString("all_0_lynx", ""), "2~-9~1~-9~-9~-9~0~-9~-9~-1~-9");
   EXPECT_EQ(lynx->PetSkills()->GetSkillLvl(skill("bloodthirst")), 1);
@@ -74,7 +74,7 @@ TEST_F(Kennel, aSkillTakesBackOnlyWhatNothingElseGives) {
   const auto isImmortal = [](const Ref<MobPet>& pet) {
     return pet->get<AIController>()->HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::IMMORTAL);
   };
-  EXPECT_TRUE(isImmortal(dog));  // by the skill that it is born with
+  EXPECT_TRUE(isImmortal(dog));  // its default skill makes it immortal
   dog->SetPetSkill(1, skill("revive"), 2);
   dog->LoadPetSkills();
   dog->SetPetSkill(1, {}, -1);
@@ -116,8 +116,8 @@ TEST_F(Kennel, skillsAreFoundAndPaidFor) {
   Prefs::SetInt("curPoints2", known->GetPricePoints(1));
   Prefs::SetInt("gems", known->GetPriceGems(1));
   EXPECT_TRUE(known->CanUpgrade(0, 2));
-  EXPECT_FALSE(known->CanUpgrade(1, 2));  // dearer
-  EXPECT_FALSE(known->CanUpgrade(0, 1));  // another hero's points
+  EXPECT_FALSE(known->CanUpgrade(1, 2));  // costs more
+  EXPECT_FALSE(known->CanUpgrade(0, 1));  // that hero has no points
   Prefs::SetInt("curPoints2", 999);
   Prefs::SetInt("gems", 9999);
   EXPECT_TRUE(known->CanUpgrade(1, 2));

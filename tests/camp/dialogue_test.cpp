@@ -1,4 +1,4 @@
-// The typewriter, the graphs, and the full-screen view.
+// Dialogues: their typewriter effect, their graphs, and the full-screen view.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -116,7 +116,7 @@ static bool canEnd(const Ref<DialogueNode>& line, bool needsAnswer, std::set<Dia
   });
 }
 
-// The speech box, whose graphs have no speaker, does not show a last line without an answer.
+// The speech box has no view for a last line without an answer.
 TEST_F(Dialogues, allHaveTheirWordsAndCanBeEndedFromEveryLine) {
   const auto all = engine::resources::all<DialogueGraph>();
   ASSERT_FALSE(all.empty());
@@ -235,7 +235,7 @@ TEST_F(FullScreenDialogue, isOfferedInTheFortressUntilItWasHeard) {
   EXPECT_TRUE(BaseManager::Instance->VN_dialogues->IsActive());
   engine::scenes::load("Base");
   game.run(4);
-  EXPECT_TRUE(Visitor::find("base/DialogueIcon"));  // he left in the middle
+  EXPECT_TRUE(Visitor::find("base/DialogueIcon"));  // because the dialogue was not finished
   visitor.use("board/base");
   visitor.use("btn_dialogueActivate");
   BaseManager::Instance->VN_dialogues->HideDialogue();

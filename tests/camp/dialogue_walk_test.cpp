@@ -1,4 +1,4 @@
-// Somebody who talks to everyone, in both views, until no answer is left that he has not given.
+// Talks to everyone in both views, until every answer has been given.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -30,8 +30,8 @@ class EveryDialogue : public testing::Test {
   static constexpr int mostLines = 40;
 
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
-  std::map<std::pair<std::string, int>, int> given;  // how often, by what was said before
-  bool isNew = false;                                // the last talk had an answer never given
+  std::map<std::pair<std::string, int>, int> given;  // uses of each answer, by the line before it
+  bool isNew = false;  // the last dialogue had an answer that was never given before
 
   EveryDialogue() {
     SettingsManager::StaticResetAllSettings();
@@ -52,7 +52,7 @@ class EveryDialogue : public testing::Test {
     return best;
   }
 
-  // False: it goes on for ever.
+  // Returns false if the dialogue never ends.
   bool talk(const Ref<NPC>& person, const Ref<DialogueNode>& first) {
     const auto box = DialogueSystem::Instance;
     const auto hero = GameManager::localHero();
@@ -72,7 +72,7 @@ class EveryDialogue : public testing::Test {
       box->currentButtons[std::size_t(leastGiven(said, answers))]->get<engine::Button>()->onClick();
     }
     game.run(0.5);
-    PopupEventsManager::Instance()->ClosePopup();  // a gift
+    PopupEventsManager::Instance()->ClosePopup();  // in case it was a gift
     GameManager::Instance->ShowInventory(false, 0, false);
     GameManager::Instance->ChangeState(GameManager::ScreenStates::GAME);
     game.run(0.5);

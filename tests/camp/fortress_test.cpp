@@ -36,7 +36,7 @@ namespace {
 
 const Date noon = Date::of(2026, 5, 4, 12);
 
-// The fortress of somebody who has just begun, with this much gold.
+// The fortress of a new player with this much gold.
 struct Fortress {
   engine::Game game;
 
@@ -59,7 +59,7 @@ struct Fortress {
     EXPECT_TRUE(arrivesAt("Base"));
     game.run(0.3);
   }
-  // The clock asks again, so many hours after noon.
+  // Updates the trusted clock, so many hours after noon.
   void later(double hours) {
     Date::pretend(noon.plusSeconds(hours * 3600));
     TimeService::Instance->RefreshServerTime();
@@ -97,8 +97,8 @@ TEST(Fortress, everyBuildingCanBeBoughtToItsLastLevelAndSaysWhatItGives) {
   EXPECT_EQ(Prefs::GetInt("guildLvl"), levels + 2);
 }
 
-// Who buys whatever is cheapest finds something after most raids, and soon the roll, a quick slot
-// and the minimap. The mine's gold comes on top.
+// Players who always buy the cheapest thing can buy something after most runs, and soon have the
+// reroll, a quick slot and the minimap. The mine's gold is extra.
 TEST(Fortress, hasSomethingWorthBuyingForALongTime) {
   for (const int gold : {400, 1500}) {
     Fortress fortress(0);
@@ -185,7 +185,7 @@ TEST(Fortress, showsAndSellsWhatAGamepadHasSteeredTo) {
   Fortress fortress(1000);
   Visitor visitor(Visitor::With::Gamepad);
   visitor.use("pockets");
-  SettingsManager::Instance->Inp_SetInputType(int(InputTypes::PC));  // he had the mouse meanwhile
+  SettingsManager::Instance->Inp_SetInputType(int(InputTypes::PC));  // as if he had used the mouse
   visitor.reach("board/map");
   EXPECT_EQ(fortress.camp().temp->nameID, "map");
   SettingsManager::Instance->Inp_SetInputType(int(InputTypes::GAMEPAD));
@@ -235,7 +235,7 @@ TEST(Fortress, deletesAllProgressOnlyWhenAskedTwice) {
   EXPECT_EQ(keysAfterARestart(), "K");
   EXPECT_EQ(Prefs::GetInt("set_autosaveLocal", 1), 1);
 
-  // Her account no longer has the gift, and she may leave the first dungeon as she came.
+  // The gift belongs to an account. With that account, it is kept when the first dungeon is left.
   Prefs::SetString("BackendID", "Anna's");
   engine::scenes::load("_tutorial_light");
   EXPECT_TRUE(arrivesAt("_tutorial_light"));
@@ -285,7 +285,7 @@ TEST(Fortress, theMineFillsByTheTimeOfTheNet) {
   engine::web::standIn([](const engine::web::Request&) -> std::optional<engine::web::Answer> {
     return std::nullopt;
   });
-  fortress.later(30);  // by the player's own clock
+  fortress.later(30);  // by the computer's own clock
   EXPECT_EQ(fortress.camp().txtGold->text(), "");
   fortress.camp().GetCurGold();
   EXPECT_EQ(fortress.camp().tmp_message->text(),
@@ -298,7 +298,7 @@ TEST(Fortress, theMineFillsByTheTimeOfTheNet) {
   EXPECT_EQ(fortress.camp().txtGold->text(), "+8000");
 
   fortress.camp().GetCurGold();
-  fortress.later(-9000);  // that clock was a year ahead
+  fortress.later(-9000);  // as if the clock had been a year ahead before
   EXPECT_EQ(fortress.camp().txtGold->text(), "+8000");
 }
 
@@ -312,7 +312,7 @@ TEST(Fortress, losesNoCoinThatStillFlies) {
   EXPECT_EQ(Fortress::gold(), 400);
 }
 
-// What the disk holds at that moment is all that is left of the game.
+// A killed game leaves only what is on the disk at that moment.
 TEST(Fortress, losesNoCoinWhenTheGameIsKilled) {
   const std::string folder = newScratchFolder();
   {
@@ -333,7 +333,7 @@ TEST(Fortress, losesNoCoinWhenTheGameIsKilled) {
 TEST(Fortress, tellsTheNewsOnceToThoseWhoKnowTheOldGame) {
   const struct {
     int raids;
-    const char* seen;  // none: the version of today
+    const char* seen;  // null: the current version
     bool opens;
   } cases[] = {{8, "0.9", false}, {9, "0.9", true}, {9, nullptr, false}};
   for (const auto& c : cases) {
@@ -366,5 +366,5 @@ TEST(Fortress, leadsFromTheNewsToTheChat) {
   while (text.linkAt(link).empty() && link.y < 720)
     link = link.x < 1280 ? engine::Vec2{link.x + 8, link.y} : engine::Vec2{0, link.y + 8};
   visitor.point(link);
-  EXPECT_EQ(Prefs::GetInt("gems"), 25);  // for the first visit
+  EXPECT_EQ(Prefs::GetInt("gems"), 25);  // the reward for the first visit
 }

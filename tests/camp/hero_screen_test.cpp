@@ -1,4 +1,4 @@
-// The hero screen: whatever is clicked there, a hero's points are money.
+// The hero screen. Whatever is clicked there, no points may be lost or gained.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -63,10 +63,10 @@ class HeroScreen : public testing::Test {
 
   void enter() {
     engine::scenes::load("characters");
-    game.run(1.5);  // the curtain
+    game.run(1.5);  // until the curtain is open
     screen = engine::findFirst<ChoseCharsManager>();
   }
-  // What a hero owns: free points, and what all that he has bought costs.
+  // A hero's free points plus the cost of everything bought with points.
   int worth(int hero) {
     int sum = points(hero);
     for (const AttributeKind& kind : attributeKinds)
@@ -105,7 +105,7 @@ TEST_F(HeroScreen, losesAndDoublesNoPointsWhateverIsClicked) {
         case 3:
           screen->skillsUI[std::size_t(place)]->get<engine::Button>()->click();
           break;
-        case 4:  // what is capped leads out of the screen
+        case 4:  // a skill at its limit would lead to the fortress
           if (const int shown = screen->Skill_Index();
               shown >= 0 && screen->skillsUI[std::size_t(shown)]->lvl() < 4)
             screen->BuyButton->click();
@@ -120,7 +120,7 @@ TEST_F(HeroScreen, losesAndDoublesNoPointsWhateverIsClicked) {
     }
     EXPECT_EQ(worth(0), 60);
     EXPECT_EQ(worth(1), 25);
-    if (round % 2 == 1) enter();  // as if the program had been killed: nothing is saved on leaving
+    if (round % 2 == 1) enter();  // as if the game had been killed: leaving must not be what saves
   }
 }
 
@@ -230,7 +230,7 @@ TEST_F(HeroScreen, growsWithTheBuildingsOfTheFortress) {
 TEST_F(HeroScreen, showsTheBuildingThatASkillNeeds) {
   const struct {
     int building, skill, reached;
-  } cases[] = {{1, 0, 3},  // he starts with it, and may raise it to the third level at once
+  } cases[] = {{1, 0, 3},  // a default skill, which can be raised to level 3 at once
                {1, 1, -1},
                {2, 1, 2},
                {3, 1, 3},
@@ -248,7 +248,7 @@ TEST_F(HeroScreen, showsTheBuildingThatASkillNeeds) {
       screen->BuyButton->click();
       ASSERT_EQ(shown(), before + 1);
     }
-    if (c.reached == 25) continue;  // no building leads further
+    if (c.reached == 25) continue;  // there is no building for more
     const int left = points(0);
     screen->BuyButton->click();
     EXPECT_EQ(points(0), left);
@@ -297,7 +297,7 @@ TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
   EXPECT_FLOAT_EQ(panel->character->HP_max(), before + 1.5f);
   EXPECT_EQ(panel->txt_hpValue->text(), std::to_string(int(std::ceil(before + 1.5f))));
 
-  // The page follows the window's size, the hall behind it does not.
+  // The page scales with the window, but the hall behind it doesn't.
   const engine::Vec3 place = panel->character->object().position();
   const auto page = screen->object().getInParents<engine::Canvas>();
   for (const float scale : {2.f, 0.5f}) {
@@ -306,7 +306,7 @@ TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
     EXPECT_EQ(panel->character->object().position(), place);
   }
 
-  // What he will wear counts.
+  // Equipment chosen for the next run is included.
   const float bare = float(ownDamage(*panel->character));
   Prefs::SetInt("rustySword", 101);
   screen->SelectClass(0);
@@ -322,7 +322,7 @@ TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
   Prefs::SetInt("waterBook", 101);
   EXPECT_FLOAT_EQ(manaOfWizard(), mana + 8);
 
-  // He came home in the middle of a run.
+  // A hero who came home in the middle of a run.
   Prefs::SetString("NeedLoading_ReturnToTheFortress_0", R"({"hp_cur":33,"mp_cur":7,"xp_cur":60})");
   screen->SelectClass(0);
   EXPECT_EQ(panel->txt_hpValue->text(), std::to_string(int(std::ceil(before + 1.5f))))
@@ -334,7 +334,7 @@ TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
 }
 
 TEST_F(HeroScreen, wearsNothingOutByShowingHeroes) {
-  constexpr int chosen = 105;  // for the next run, and so many times more
+  constexpr int chosen = 105;  // for the next run, with 5 more runs left
   Prefs::SetInt("winSword", chosen);
   enter();
   EXPECT_EQ(Prefs::GetInt("winSword"), chosen);
@@ -350,7 +350,7 @@ TEST_F(HeroScreen, restsHeroesByTrustedTimeAlone) {
   const Date noon = Date::of(2026, 1, 2, 12);
   const struct {
     int hoursAway;
-    double minutes;  // of rest that are left
+    double minutes;  // of rest left
     bool online;
     const char *label, *timer;
     bool hasIcon;
@@ -358,7 +358,7 @@ TEST_F(HeroScreen, restsHeroesByTrustedTimeAlone) {
   } cases[] = {{9, 0, true, "", "59:5", false, 0},
                {9, 4, true, "+70% XP", "04:00", true, 4},
                {11, 0, true, "70%", "", true, 10},
-               {-9000, 0, true, "70%", "", true, 10},  // the clock was a year ahead
+               {-9000, 0, true, "70%", "", true, 10},  // the computer's clock was a year ahead
                {11, 0, false, "grey", "", false, 0}};
   Prefs::SetInt(keys::bld_tavern, 3);
   Date::pretend(noon);
@@ -400,7 +400,7 @@ TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
   enter();
   game.run(0.2);
   ASSERT_TRUE(screen->GetSplitScreenCoop()->isActive());
-  for (const bool joins : {true, false}) {  // who has nothing but the gamepad gets it back
+  for (const bool joins : {true, false}) {  // the first player has no other device
     pad.press("back");
     EXPECT_EQ(KeyBinding::isSplitScreen(), joins);
   }
@@ -432,12 +432,12 @@ TEST_F(HeroScreen, letsEachPlayerChooseAHeroOfHisOwn) {
   EXPECT_TRUE(screen->IsSkillSelected(1)) << "what the first player chose is lost";
 
   screen->NextButton->click();
-  screen->SetGamepadAsSecondPlayer();  // he leaves while it is his turn
+  screen->SetGamepadAsSecondPlayer();  // the second player leaves while choosing
   EXPECT_EQ(screen->classIndex, 0);
   EXPECT_EQ(Prefs::GetInt(keys::curChar), 0);
 }
 
-// A players' map lends every class.
+// Heroes without their building are only available on players' maps.
 TEST_F(HeroScreen, offersOnlyHeroesWhoseBuildingStands) {
   Prefs::SetInt("bld_war", 0);
   Prefs::SetInt("bld_hunt", 1);

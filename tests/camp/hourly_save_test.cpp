@@ -1,4 +1,4 @@
-// The copy of all progress that the fortress makes by itself.
+// The backup of all progress that the fortress makes on its own.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -24,7 +24,7 @@ TEST(HourlySave, keepsTheFurtherProgressAndGivesUpWhereNothingCanBeWritten) {
     return SavingData::GetDATA()->guildLvl();
   };
   const int first = levelSavedAt(11, 9, 2);
-  EXPECT_EQ(levelSavedAt(11, 9, 3), first);  // once an hour
+  EXPECT_EQ(levelSavedAt(11, 9, 3), first);  // only once per hour
   EXPECT_EQ(levelSavedAt(12, 9, 3), first + 1);
   EXPECT_EQ(levelSavedAt(12, 10, 1), first + 1);
   EXPECT_EQ(levelSavedAt(12, 11, 4), first + 2);

@@ -1,4 +1,4 @@
-// Notes and books: their pages, the reader, and what is remembered of them.
+// Notes and books: their pages, the reader, and what the game remembers about them.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"

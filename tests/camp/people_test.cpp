@@ -1,4 +1,4 @@
-// The camp between two floors: who stands in it, what they say, and what a robbery brings.
+// The camp between two floors: who is there, what they say, and what happens after a robbery.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -82,7 +82,7 @@ class CampPeopleWith : public CampPeople, public testing::WithParamInterface<Wit
     game.run(0.3);
   }
   void answer(int index) {
-    pad ? visitor.press("a") : visitor.use("words");  // hurries the line
+    pad ? visitor.press("a") : visitor.use("words");  // skips the typewriter effect
     game.run(1.2);
     ASSERT_LT(index, std::ssize(box->currentButtons));
     for (int i = 0; pad && i < index; ++i) visitor.press("dpdown");
@@ -105,9 +105,9 @@ TEST_P(CampPeopleWith, theMentorAndTheTraderIntroduceThemselvesOnce) {
   answer(2);
   EXPECT_EQ(line(), "closed");
   EXPECT_FALSE(hasNews(mentor));
-  EXPECT_FALSE(Visitor::find("btn_useObject"));  // who presses on means the last words
+  EXPECT_FALSE(Visitor::find("btn_useObject"));  // the button press would belong to the last line
   game.run(1);
-  use();  // without stepping back first
+  use();  // without having stepped away
   ASSERT_TRUE(box->show);
   EXPECT_EQ(box->currentNode->graph->name, "Mentor_Advice");
   stand(mentor, 2.4f);
@@ -128,7 +128,7 @@ TEST_P(CampPeopleWith, theMentorAndTheTraderIntroduceThemselvesOnce) {
   EXPECT_TRUE(Visitor::find("tradeTab"));
 }
 
-// Their areas overlap: the scales are reached before the trader's talk has ended.
+// Their areas overlap: the hero reaches the scales before the trader's dialogue has ended.
 TEST_P(CampPeopleWith, whoComesFromATalkOrStaysAfterwardsIsServed) {
   Prefs::SetInt("metTrader", 1);
   Prefs::SetInt(keys::tragerAngry, 1);
@@ -219,7 +219,7 @@ TEST_F(CampPeople, aLineAboutEmptyShelvesComesOnceAndGoesWithThem) {
   stand(trader, 1);
   trader->UO_Other->OnUse();
   game.run(0.5);
-  shop->SetInventory({});  // the hero has bought everything
+  shop->SetInventory({});  // as if everything had been bought
   GameManager::Instance->ShowInventory(false, 0, false);
   trader->RefreshDialogueNodes();
   game.run(0.5);
@@ -248,7 +248,7 @@ TEST_F(CampPeople, aRobbedTraderFightsMakesPeaceAndRemembers) {
   EXPECT_FALSE(trader->UO_Other->object().isActive() || table->Condition(hero));
   EXPECT_EQ(Prefs::GetInt(keys::tragerAngry), 1);
 
-  trader->HP -= 10;  // unhurt, he would forgive it with the goods
+  trader->HP -= 10;  // without a wound, he would forgive the theft once he has his goods back
   for (int i = 0; i < 300 && trader->faction != c::Factions::Human; ++i) game.run(0.1);
   EXPECT_LT(hero->HP, 0.5f * hero->HP_max());
   hero->object().position(Vec2{6, -7});
@@ -389,7 +389,7 @@ TEST_F(CampPeople, aBerserkerCanPickAFightWithTheTrader) {
   arrive();
   const auto trader = person("_Trader");
   stand(trader, 1);
-  Prefs::SetInt(keys::curChar, int(CharacterClasses::WARRIOR));  // who shares the screen with him
+  Prefs::SetInt(keys::curChar, int(CharacterClasses::WARRIOR));  // the second player's hero
   box->StartDialogue(trader, hero);
   game.run(4);
   ASSERT_EQ(box->currentButtons.size(), 3);
@@ -417,7 +417,7 @@ TEST_F(CampPeople, theMysticMovesInForSixPerksAndHerAnswerOpensHerWindow) {
   Visitor keyboard(With::Mouse);
   keyboard.press("R");
   game.run(0.5);
-  for (const bool down : {true, false, true, false}) {  // only hurries her
+  for (const bool down : {true, false, true, false}) {  // only skips the typewriter effect
     engine::input::fake::key("R", down);
     game.run(0.1);
   }

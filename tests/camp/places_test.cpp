@@ -1,4 +1,4 @@
-// Scripts of places beside a floor, tried in the camp's room.
+// Scripts of places beside a floor, tested in the camp.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -42,7 +42,7 @@ class Lair : public testing::Test {
       lair->cursedAltar = &engine::createObject("curse")->add<UO_Component_CursedAltar>();
     lair->secretChest = model("Objects/Chest1");
     lair->secretChestType = LocationManager::SecretChestTypes::NearPlayer;
-    lair->spawnCreatures = {model("Mobs/Troll")};  // a curse can kill weaker ones
+    lair->spawnCreatures = {model("Mobs/Troll")};  // a curse could kill weaker ones
     lair->spawnCount_min = lair->spawnCount_max = 3;
     game.run(0.5);
   }
@@ -57,14 +57,14 @@ class Lair : public testing::Test {
 TEST_F(Lair, locksARobberInUntilItsOneWaveIsDead) {
   const auto chest = lair->secretChest;
   EXPECT_TRUE(door->opened);
-  put("Objects/NecroPentagram_Spawner_1", {9, -4});  // a hero's own keeps nobody here
+  put("Objects/NecroPentagram_Spawner_1", {9, -4});  // a hero's own doesn't lock the door
   altar->UO->OnUse();
   GameManager::Instance->OnEveryChestDestroy();
   GameManager::Instance->OnEveryTombOpened();
   GameManager::Instance->floorWasCleared = true;
   game.run(0.1);
   ASSERT_EQ(lair->spawnedMobs.size(), 1);
-  engine::destroy(Ref(&lair->spawnedMobs[0]->object()));  // before the next one comes
+  engine::destroy(Ref(&lair->spawnedMobs[0]->object()));  // before the next one appears
   game.run(4);
   EXPECT_TRUE(door->needKey && !door->opened);
   ASSERT_EQ(lair->spawnedMobs.size(), 3);
@@ -86,7 +86,7 @@ TEST_F(Lair, givesNothingToOneWhoRobsItFirst) {
 
   engine::destroy(Ref(&lair->object()));
   game.run(0.1);
-  enter(false);  // it does not come back
+  enter(false);  // without the curse
   GameManager::Instance->OnEveryChestDestroy();
   EXPECT_TRUE(door->opened);
 }
@@ -105,7 +105,7 @@ TEST_F(Lair, cursesARobberWhoPrayedOnAnEarlierVisit) {
   game.run(0.1);
   enter();
   GameManager::Instance->OnUseStairs();
-  EXPECT_EQ(Fading::Instance->loadDelay, 0);  // it was rewarded then
+  EXPECT_EQ(Fading::Instance->loadDelay, 0);  // already rewarded on that visit
   engine::destroy(Ref(&lair->object()));
   game.run(0.1);
   enter();

@@ -1,4 +1,4 @@
-// Whatever the fortress sells to beginners is felt in the next fight.
+// Everything that the fortress sells to beginners must make a noticeable difference in a fight.
 #include "game/camp/fortress/base_manager.h"
 #include "game/camp/fortress/building.h"
 #include "game/heroes/hero_values.h"
@@ -10,8 +10,8 @@ namespace {
 
 constexpr float felt = 0.05f;
 
-// How many levels of each building that gives values a third of a raid's gold buys at once. The
-// fortress has a game of its own, that ends before the fight begins.
+// For each building that raises values: how many levels a third of a run's gold buys at once. They
+// are read in a game of their own, which ends before the fight starts.
 struct Bargains {
   std::map<std::string, int> levels;
   int highestWalls = 0;
@@ -41,7 +41,7 @@ struct Purchases : Bargains, HeroArena {
              1;
     }
   };
-  // Against foes who cut, stab and crush.
+  // Against a mix of slashing, piercing and crushing damage.
   static Strength strengthOf(const Character& hero) {
     const auto level = [](const char* key) { return float(FileBasedPrefs::GetInt(key)); };
     const float critical = 0.01f * (hero.CriticalChance() + 0.5f * level("bld_critChance"));
@@ -65,7 +65,7 @@ TEST_F(Purchases, areFelt) {
   for (const auto& ware : engine::resources::find<ItemsDataBase>("ItemsDB")->defaultItems) {
     const auto gear = engine::as<SO_ItemEquip>(ware);
     if (!gear) continue;
-    float gain = 0;  // of whom it serves best
+    float gain = 0;  // of the hero who gains most
     for (const auto& [name, weapon] : heroes) {
       Character& one = hero((std::string("Heroes/Character") + name).c_str());
       if (!engine::is<SO_ItemWeapon>(gear)) one.AddItem(item(weapon), {}, true, false);
@@ -91,7 +91,7 @@ TEST_F(Purchases, areFelt) {
 }
 
 TEST_F(Purchases, makeNobodyInvulnerable) {
-  constexpr float least = 0.15f;  // of a blow gets through
+  constexpr float least = 0.15f;  // share of a blow that must get through
   FileBasedPrefs::SetInt("bld_defence", highestWalls);
   const auto& sold = *engine::resources::find<ItemsDataBase>("ItemsDB");
   Character& knight = hero();

@@ -1,4 +1,4 @@
-// The fortress's board: what it draws, what it pays, and days in a row.
+// The fortress's quest board: which quests it draws, what it pays, and several days in a row.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -50,7 +50,7 @@ class QuestBoard : public testing::Test {
   }
   static void turnTo(Date date) {
     Date::pretend(date);
-    TimeService::Instance->SetOfflineMode();  // the trusted clock goes its own way
+    TimeService::Instance->SetOfflineMode();  // or it would ignore the new date
   }
   static std::vector<Ref<Quest>> today() { return QuestManager::Instance->GetRadiantQuestsList(); }
   static void finish(int i) { today().at(std::size_t(i))->SetValue(1000); }
@@ -78,7 +78,7 @@ TEST_P(QuestBoardWith, greetsWithThreeQuestsAndPaysEachOnce) {
   comeHome();
   EXPECT_TRUE(isOpen());
   if (GetParam() == With::Gamepad)
-    visitor.press("y");  // takes all
+    visitor.press("y");  // takes all rewards
   else
     visitor.use("getRewardButton");
   game.run(6);
@@ -139,7 +139,7 @@ TEST_F(QuestBoard, countsVisitsOnDaysInARow) {
   EXPECT_EQ(BaseManager::XP_Bonus(1), 100);
 }
 
-// What a folder holds at some moment is what a killed game leaves.
+// A killed game leaves only what is on the disk at that moment.
 TEST(QuestPay, comesOnceHoweverOftenTheGameIsKilled) {
   const std::string folder = newScratchFolder();
   const auto data = [&](int game) { return folder + "/" + std::to_string(game); };
@@ -169,7 +169,7 @@ TEST(QuestPay, comesOnceHoweverOftenTheGameIsKilled) {
     engine::scenes::load("Base");
     game.run(4);
     BaseManager::Instance->claimFinishedQuests();
-    game.run(0.5);  // some gems fly, others are still to come
+    game.run(0.5);  // some gems are still flying, others have not started
   });
   for (int number : {2, 3})
     killedAfter(number, [&](engine::Game& game) {

@@ -1,4 +1,4 @@
-// Quests of the day, from the draw to the journal.
+// Daily quests, from the draw to the journal.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -85,7 +85,7 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
     const auto quest = quests->GenerateQuest(round % 12);
     kinds.insert(quest->QType);
     EXPECT_EQ(quest->CurrentValue(), 0) << quest->questID;
-    quest->SetValue(1);  // of which the next one of this kind shall know nothing
+    quest->SetValue(1);  // must not affect the next quest of this kind
     if (quest->QType == QuestTypes::KILLING_MONSTERS) {
       EXPECT_GE(round, 200);
       EXPECT_EQ(quest->questID, "0~rat");
@@ -113,7 +113,7 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
   EXPECT_EQ(places, (std::set<std::string>{"catacombs", "prison"}));
 }
 
-// One kill in a lair makes a creature known that lives far deeper.
+// A single kill in a lair reveals a creature that otherwise lives far deeper.
 TEST_F(Quests, sendNobodyToCreaturesThatLiveDeeperThanHeCanGo) {
   quests = engine::spawn(engine::resources::find<engine::SceneObject>("Run/Quests"))
                ->get<QuestManager>();
@@ -198,7 +198,7 @@ TEST_F(Quests, areToldAfterTheFloorAndOneByOne) {
   ask("0~troll", 1);
   ask("1~demon", 1);
   enter();
-  game.run(5);  // the floor has told its name
+  game.run(5);  // until the floor's title is gone
   quests->SendCondition(QuestTypes::KILLING_MONSTERS, "troll", 0);
   quests->SendCondition(QuestTypes::KILLING_MONSTERS_CLASS, "demon", 0);
   FloorMessages::ShowMessage("FLOOR CLEARED", {}, 2.2f);

@@ -1,4 +1,4 @@
-// Saving from the camp, and what is said of it.
+// Saving from the camp, and the messages about it.
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"

@@ -1,4 +1,4 @@
-// What heroes are equipped with before a run: every item, coin and gem is somewhere.
+// Equipping heroes before a run. No item, coin or gem may get lost.
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
@@ -44,14 +44,14 @@ class Shops : public testing::Test {
 
   void enter() {
     engine::scenes::load("characters");
-    game.run(1.5);  // the curtain
+    game.run(1.5);  // until the curtain is open
     shop = ItemsShopManager::Instance;
   }
   void bringHome(const Dung& run, const std::vector<DungItem>& bag) {
     Prefs::SetString("NeedLoading_ReturnToTheFortress_0", engine::json::save(run));
     Prefs::SetString("CurInventory_0", JsonHelper::ToJson(bag));
   }
-  int wareOf(const char* supply) const {  // its number in the list
+  int wareOf(const char* supply) const {  // its index in the list
     const auto& sold = shop->SO_ItemsDB->usableItems;
     const auto isIt = [supply](const auto& item) { return item->Name == supply; };
     return int(std::ranges::find_if(sold, isIt) - sold.begin());
@@ -109,7 +109,7 @@ TEST_F(Shops, equipForTheNextRunByEveryDevice) {
   EXPECT_EQ(Prefs::GetInt("necklace"), 1) << "the next hero would get it too";
 }
 
-// It closes by itself when he has bought gear, and he may be about to do so, too.
+// The window closes by itself after a purchase, so a click on its cross may come too late.
 TEST_F(Shops, hideNothingThatALateClickOnTheirCrossWouldPress) {
   const Visitor friendsPad(With::Gamepad);
   for (const With device : {With::Mouse, With::Touch}) {
@@ -133,7 +133,7 @@ namespace {
 
 int gemsFor(const SO_Item& item) { return item.unique ? item.PriceNormal : item.PriceNormal / 10; }
 
-// What all that was bought here has cost, and the gems that are left.
+// The cost of everything bought here, plus the remaining gems.
 int gemsInAll() {
   const ItemsShopManager& shop = *ItemsShopManager::Instance;
   int sum = Prefs::GetInt("gems");
@@ -157,7 +157,7 @@ int worthOf(const DungItem& entry) {
   return entry.path.empty() ? 0 : DungeonSaving::ResourcesLoad_Item(entry.path)->PriceSell();
 }
 
-// Coins, and what could be had for all that came home.
+// Coins, plus the value of all items that came home.
 int coinsInAll() {
   int sum = Prefs::GetInt("money");
   Dung run;
@@ -186,7 +186,7 @@ TEST_F(Shops, loseAndDoubleNothingWhateverIsClicked) {
                  .ring1 = {.path = "Items/Rings/plainRing"},
                  .bonusChestActive = true},
                 {{.path = "Items/Passives/luckyCoin", .count = 1}});
-    enter();  // as if the program had been killed: nothing is saved on leaving
+    enter();  // as if the game had been killed: leaving must not be what saves
     const int gems = gemsInAll(), coins = coinsInAll();
     for (int press = 0; press < 120; ++press) {
       std::vector<Ref<engine::Button>> usable;
@@ -232,7 +232,7 @@ TEST_F(Shops, takeBackWhatWaitsForTheNextRun) {
   EXPECT_EQ(Prefs::GetInt("gems"), 1000 - 3 * 6);
   shop->CloseShop();
   game.run(0.3);
-  for (const int slot : {2, 1, 0}) {  // the potions, his coin, and the bag that he uses
+  for (const int slot : {2, 1, 0}) {  // the potions, the coin, and the bag in use
     shop->SlotBut(slot);
     shop->WarningComplete();
     EXPECT_EQ(coinsInAll(), coins);
@@ -283,7 +283,7 @@ TEST_F(Shops, keepTheRunsThatGearHasLeft) {
   enter();
   EXPECT_EQ(Prefs::GetInt("warAxe"), 1);
   EXPECT_EQ(shop->Weapon_WARRIOR->Name, "rustySword");
-  shop->CCManager->ChoseSkillButton(0);  // its page lies beside the hero
+  shop->CCManager->ChoseSkillButton(0);  // its page is next to the hero
   shop->TabButton(int(ItemsShopManager::ShopTabs::Equipment));
   shop->ShowEquipmentShop(2);
   shop->BuyEquipmentButton(1);
@@ -302,7 +302,7 @@ TEST_F(Shops, keepTheRunsThatGearHasLeft) {
 TEST_F(Shops, showAHandThatHasNoRoomForAShield) {
   Prefs::SetInt("warHammer", 103);
   Prefs::SetInt("roundShield", 103);
-  bringHome({.shield = {.path = "Items/Shields/roundShield"}}, {});  // he has sold his sword
+  bringHome({.shield = {.path = "Items/Shields/roundShield"}}, {});  // the sword has been sold
   enter();
   shop->TabButton(int(ItemsShopManager::ShopTabs::Equipment));
   const engine::SceneObject& hand = *Visitor::find("wornOffHand");
@@ -310,7 +310,7 @@ TEST_F(Shops, showAHandThatHasNoRoomForAShield) {
   EXPECT_EQ(hand.child("durability")->get<engine::Label>()->text(), "");
   EXPECT_FALSE(hand.child("silhouette")->isActive());
   shop->ShowEquipmentShop(2);
-  shop->BuyEquipmentButton(5);  // he puts the hammer down
+  shop->BuyEquipmentButton(5);  // replaces the hammer
   EXPECT_EQ(Prefs::GetInt("warHammer"), -3);
   EXPECT_TRUE(hand.get<engine::Button>()->interactable());
 }
@@ -324,7 +324,7 @@ TEST_F(Shops, askMoreForEachResetAndNeverMoreThanThereIs) {
     shop->TabButtonShop(int(ItemsShopManager::ItemsTabs::Unique));
     shop->BuyItemButton(ware);
     shop->WarningComplete();
-    shop->WarningComplete();  // pressed twice
+    shop->WarningComplete();  // as if pressed twice
     return Prefs::GetInt("gems");
   };
   const int reset = wareOf("oblivionGreat"), point = wareOf("xpScroll");

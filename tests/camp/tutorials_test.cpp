@@ -1,4 +1,4 @@
-// What fortress, hero screen and world map explain to new players.
+// What the fortress, the hero screen and the world map explain to new players.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -55,17 +55,17 @@ TEST_P(Tutorials, leadANewPlayerFromTheFortressToTheMap) {
   EXPECT_EQ(stored("bld_war"), 2);  // free of charge
   EXPECT_EQ(stored("money"), 0);
   EXPECT_EQ(stored(keys::tut_base), 1);
-  Visitor(GetParam()).use("btn_next");  // the mentor lets him look at the mine first
+  Visitor(GetParam()).use("btn_next");  // before that, the mentor suggests looking at the mine
   ASSERT_TRUE(arrivesAt("characters"));
   EXPECT_TRUE(pupil.learn());
   EXPECT_EQ(stored(keys::tut_charScreen), 1);
-  const bool raisesSkill = GetParam() == With::Gamepad;  // by the button that the lesson shows him
+  const bool raisesSkill = GetParam() == With::Gamepad;  // with the button that the tutorial names
   EXPECT_EQ(stored("curPoints0"), raisesSkill ? 1 : 3);
   Visitor(GetParam()).use("NextButton");
   EXPECT_TRUE(arrivesAt("world"));
 }
 
-// What is new in the camp is told first.
+// After building, a window about what is new comes before the rest of the tutorial.
 TEST_P(Tutorials, buildTheArcheryRangeForAnArcher) {
   for (const char* key : {"bld_base", "bld_war", "curChar"}) Prefs::SetInt(key, 1);
   enter("Base");
@@ -78,7 +78,7 @@ TEST_P(Tutorials, buildTheArcheryRangeForAnArcher) {
   EXPECT_TRUE(arrivesAt("characters"));
 }
 
-// The smith's first words make the lesson due.
+// The tutorial starts after the smith's first words.
 TEST_P(Tutorials, showTheArsenalOnceTheSmithIsThere) {
   skipLessons();
   for (const char* building : {"bld_base", "bld_war", "bld_mine"}) Prefs::SetInt(building, 1);
@@ -89,7 +89,7 @@ TEST_P(Tutorials, showTheArsenalOnceTheSmithIsThere) {
   visitor.use("board/blacksmith");
   pad ? visitor.press("x") : visitor.use("butUpgradeBuilding");
   EXPECT_TRUE(isAsked());
-  enter("Base");  // he does not listen
+  enter("Base");  // ignores the tutorial
   visitor.use("board/blacksmith");
   pad ? visitor.press("rightstick") : visitor.use("btn_dialogueActivate");
   Pupil pupil(GetParam());
@@ -157,7 +157,7 @@ TEST_F(Lessons, buildForWhoeverMissesWhatTheyShow) {
   Pupil pupil(With::Touch);
   pupil.look = [&] {
     if (stored("bld_war") == 2 || !engine::findFirst<TutorialMask_138>()) return;
-    for (const int built : {1, 2}) {  // he is led to the building first, whatever he looks at
+    for (const int built : {1, 2}) {  // leads to the building first, whatever is on screen
       if (built == 2) Visitor::find("board/base")->get<engine::Button>()->onClick();
       for (int i = 0; i < 11; ++i) Visitor(With::Touch).point({5, 5});
       game.run(1);
@@ -189,7 +189,7 @@ TEST_F(Lessons, leaveTheSecondPlayerHisTurn) {
   EXPECT_EQ(stored("curCharAlt"), 1);
 }
 
-// As after another size of the window, of which the page has more or less to show.
+// As after resizing the window, which changes how much of the page is visible.
 TEST_F(Lessons, followWhatTheyShowIntoAnotherWindow) {
   for (const char* key : {"bld_base", "bld_war", keys::tut_base}) Prefs::SetInt(key, 1);
   enter("characters");
@@ -228,7 +228,7 @@ TEST_P(Tutorials, ofAnExperiencedPlayerAreOver) {
   enter("Base");
   game.run(1);
   EXPECT_FALSE(isAsked());
-  EXPECT_EQ(stored(keys::tut_base), 1);  // dialogues of the buildings wait for both
+  EXPECT_EQ(stored(keys::tut_base), 1);  // dialogues of the buildings require both tutorials
   EXPECT_EQ(stored(keys::tut_charScreen), 1);
 }
 

@@ -30,7 +30,7 @@ namespace {
 using Values = std::vector<std::pair<std::string, int>>;
 const Values fortress{{"bld_base", 1}, {"tutorialCheck", 1}};
 
-// One start of the program.
+// A single start of the game.
 struct Start {
   engine::Game game;
 
@@ -54,7 +54,7 @@ struct Start {
   static void store(const Values& values) {
     for (const auto& [key, value] : values) Prefs::SetInt(key, value);
   }
-  // Until the menu has asked, or is leaving.
+  // Runs until the menu has asked its question or is closing.
   void launch() {
     engine::scenes::load("launch");
     game.run(1.6);
@@ -76,7 +76,7 @@ std::string saveOfLevel(int level) {
          std::to_string(level - 1) + "]}";
 }
 
-// A gamepad has a button for each answer.
+// With a gamepad, each answer has its own button.
 void answer(Visitor& visitor, With device, bool yes, const char* button = nullptr) {
   if (device == With::Gamepad) return visitor.press(yes ? "a" : "b");
   visitor.use(button ? button : yes ? "yes" : "no");
@@ -113,7 +113,7 @@ TEST(MainMenu, beginsANewGameInTheLanguageOfTheDevice) {
           {"hour", 5}});
   EXPECT_EQ(engine::log::count(engine::log::Level::Warning), 0);
 
-  // Later he keeps what he has, and only the last run is forgotten.
+  // At the next start, progress is kept, and only the last run is reset.
   start.store({{"tutorialCheck", 1},
                {"gems", 7},
                {"lang", 4},
@@ -140,7 +140,7 @@ TEST(MainMenu, offersFiveLanguagesToWhoeverSpeaksAnother) {
 
 TEST(MainMenu, offersAnEarlierSaveThatIsWorthIt) {
   const struct {
-    std::string file, cloud;  // no cloud: nobody is signed in
+    std::string file, cloud;  // cloud: empty if not signed in
     With device;
     bool offered, taken;
   } cases[] = {{saveOfLevel(4), "", With::Mouse, false, false},
@@ -165,7 +165,7 @@ TEST(MainMenu, offersAnEarlierSaveThatIsWorthIt) {
     ASSERT_TRUE(arrivesAt(taken ? "Base" : "_tutorial_light"));
     expect({{"bld_war", 1}, {"gems", taken ? 0 : 50}});
     EXPECT_EQ(Prefs::GetInt("money"), taken ? 900 : 0);
-    EXPECT_EQ(engine::files::read(SavingData::path) == file, !taken);  // he goes on from it
+    EXPECT_EQ(engine::files::read(SavingData::path) == file, !taken);  // the game now saves here
   }
 }
 
@@ -238,7 +238,7 @@ TEST(SaveFile, isReplacedByItselfOnlyWithWhatContinuesIt) {
   const struct {
     Values stored;
     bool isOwn;
-  } cases[] = {{{{"lastAutoSaveDay", 63}, {"lastAutoSaveHour", 5}}, true},  // by an older version
+  } cases[] = {{{{"lastAutoSaveDay", 63}, {"lastAutoSaveHour", 5}}, true},  // from an older version
                {{}, false}};
   for (const auto& [stored, isOwn] : cases) {
     SCOPED_TRACE(isOwn);
@@ -351,7 +351,7 @@ TEST(MainMenu, takesTheDeviceInThePlayersHand) {
   constexpr int gamepad = 2, keyboard = 3;
   Start start({fortress, {{"NeedLoadingAutosave", 1}, {"curDeep", 4}, {"input", gamepad}}});
   start.launch();
-  expect({{"input", keyboard}});  // the gamepad of last time is not there
+  expect({{"input", keyboard}});  // last time's gamepad is not connected
   const int pad = fake::connectPad();
   for (const bool down : {true, false}) {
     fake::padButton(pad, "b", down);
@@ -363,7 +363,7 @@ TEST(MainMenu, takesTheDeviceInThePlayersHand) {
 TEST(MainMenu, resumesWhereAFloorWasSaved) {
   const struct {
     const char *flag, *place, *before, *resumed, *term;
-    int depth, gathered;  // gold that a machine took from a floor which is now played again
+    int depth, gathered;  // gathered: gold collected from a floor that is now played again
   } cases[] = {
       {"NeedLoading", "_shop", "floor_crypt", "_shop", "LoadDungWarning", 2, 50},
       {"NeedLoadingAutosave", "_ambush", "floor_crypt", "floor_crypt", "LoadDungWarning", 2, 50},

@@ -10,7 +10,7 @@
 
 using Prefs = FileBasedPrefs;
 
-// A chest that goes for good, a lever that is only switched off, a statue, and an empty entry.
+// A chest that is destroyed, a lever that is only disabled, a statue, and an empty entry.
 static TempSavingManager& buildPlace() {
   const auto root = engine::createObject("place");
   root->setActive(false);

@@ -33,7 +33,7 @@ TEST_F(FlowRules, towerModifiersAreFoundBoughtAndSwitchedOn) {
   big->ChangeStateTemp(true, refresh);
   EXPECT_FALSE(refresh);
   giant->ChangeStateTemp(true, refresh);
-  EXPECT_TRUE(refresh);  // both at once make no sense
+  EXPECT_TRUE(refresh);  // the two exclude each other
   EXPECT_FALSE(big->isActive(true));
   EXPECT_TRUE(giant->isActive(true));
 

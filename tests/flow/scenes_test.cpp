@@ -23,7 +23,7 @@
 namespace fs = std::filesystem;
 using Prefs = FileBasedPrefs;
 
-// The game's content with two more scenes: one whose file is broken, one whose start fails.
+// The game's content plus two scenes: one has a broken file, and one fails when it starts.
 class SceneFlow : public testing::Test {
  protected:
   static fs::path content() {
@@ -50,7 +50,7 @@ class SceneFlow : public testing::Test {
     game.run(2);
   }
   std::string here() { return engine::scenes::active()->name(); }
-  // Whether the curtain opens there in the end.
+  // Returns whether this scene is finally shown.
   bool arrives(const std::string& scene) {
     for (int i = 0; i < 80; ++i) {
       game.run(0.25);
@@ -61,7 +61,7 @@ class SceneFlow : public testing::Test {
 };
 
 TEST_F(SceneFlow, fadesOutLoadsAndFadesIn) {
-  FileBasedPrefs::SetInt("helloWorld", 1);  // the greeting would stop the time
+  FileBasedPrefs::SetInt("helloWorld", 1);  // otherwise, the greeting would pause the game
   begin("_shop");
   EXPECT_TRUE(Fading::GameStarted());
   Fading::LoadScene("floor_catacombs", false, true, false);
@@ -76,7 +76,7 @@ TEST_F(SceneFlow, fadesOutLoadsAndFadesIn) {
   EXPECT_FALSE(engine::scenes::loaded("_loadingScreen"));
   EXPECT_EQ(engine::time::scale(), 1);
   EXPECT_EQ(Prefs::GetString("loc", ""), "floor_catacombs");
-  // Heroes that were made during the load did not go with the loading screen.
+  // Heroes created during loading must not be removed with the loading screen.
   ASSERT_TRUE(GameManager::Instance->Player_Mine());
 }
 
@@ -106,10 +106,10 @@ TEST_F(SceneFlow, fallsBackWhenASceneCannotBeLoaded) {
   for (const auto& [target, backup, expected] : cases) {
     Prefs::SetString("locationStringBckp", backup);
     Fading::LoadScene(target, false, true, false);
-    game.run(1.5);  // it is dark
+    game.run(1.5);  // the screen is dark by then
     EXPECT_TRUE(arrives(expected)) << target << ", but at " << here();
   }
-  Fading::LoadScene("broken", false, false, false);  // without the loading screen, too
+  Fading::LoadScene("broken", false, false, false);  // the same without a loading screen
   game.run(1.5);
   EXPECT_TRUE(arrives("_shop"));
 }
@@ -125,14 +125,14 @@ TEST_F(SceneFlow, aStopOnTheWayRemembersBothEnds) {
   EXPECT_EQ(Prefs::GetString("prevLocation", ""), "floor_catacombs");
   EXPECT_TRUE(arrives("_shop"));
 
-  Fading::LoadScene("floor_catacombs");  // from the camp nothing lies on the way
+  Fading::LoadScene("floor_catacombs");  // no stop on the way when coming from the camp
   EXPECT_FALSE(Prefs::HasKey("prevLocation"));
 }
 
 TEST_F(SceneFlow, aTelevisionNotesItsControllerBeforeAnybodyPresses) {
   auto& launch = engine::createTemplate("launch")->add<OnGameLaunch>();
-  auto& runner =
-      engine::createObject("runner")->add<AnalyticsManager>();  // it would start the menu itself
+  // Another component runs the routine, because `launch` itself would open the menu.
+  auto& runner = engine::createObject("runner")->add<AnalyticsManager>();
   engine::input::fake::connectPad();
   game.frame();
   runner.start(launch.WaitController());

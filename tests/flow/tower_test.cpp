@@ -79,7 +79,7 @@ TEST_F(Tower, aRunIsMadeUpWithAnyDevice) {
     game.run(0.5);
     visitor.use("but_modsList");
     game.run(0.5);
-    EXPECT_FALSE(Visitor::find("modifiers/Rush"));  // nobody has found it
+    EXPECT_FALSE(Visitor::find("modifiers/Rush"));  // not found yet
     visitor.use("modifiers/MobsMany");
     answer("WarningPopup/btn_confirm", "a");
     expect({{"gems", 1}, {"towerMods_MobsMany", 2}});
@@ -145,10 +145,10 @@ TEST_F(Tower, placesChangeTheirTurnAndStayInOrOut) {
   };
   const Locations first = placeAt(1), second = placeAt(2);
   window().LocScreen_ChangeActive(1, false);
-  window().LocScreen_ChangeIndex(2, true);  // past one that is left out
+  window().LocScreen_ChangeIndex(2, true);  // skips one that is left out
   EXPECT_EQ(placeAt(1), second);
   EXPECT_EQ(placeAt(-2), first);
-  window().LocScreen_ChangeIndex(1, true);  // there is nothing above it
+  window().LocScreen_ChangeIndex(1, true);  // already the first
   EXPECT_EQ(placeAt(1), second);
   for (const int position : positions(true)) window().LocScreen_ChangeActive(position, false);
   window().But_LocScreenAccept();
@@ -174,7 +174,7 @@ TEST_F(Tower, keepsTheChosenFloorBesideARunThatWaits) {
 
 TEST_F(Tower, beginsWhereTheHeroHasBeen) {
   const struct {
-    int own, chosen;  // the floor of his own run; the entry
+    int own, chosen;  // own: floor of his own run, or -1; chosen: the selected entry
     std::size_t offered;
     int floor, bosses, skipped;
   } cases[] = {{-1, 0, 4, 1, 0, 0},
@@ -203,7 +203,7 @@ TEST_F(Tower, beginsWhereTheHeroHasBeen) {
     ASSERT_TRUE(arrivesAt("floor_catacombs"));
     EXPECT_EQ(Fading::TraderChance(0), 0) << "ten floors without a camp have just begun";
     Prefs::SetInt("CurDeepChar_0_location_15", -1);
-    Prefs::SetInt("reloadDung", 1);  // the run is restarted
+    Prefs::SetInt("reloadDung", 1);  // as when the run is restarted
     engine::scenes::load("world");
     ASSERT_TRUE(arrivesAt("floor_catacombs"));
     EXPECT_EQ(GameManager::Instance->curDungLvl, c.floor);
@@ -211,13 +211,13 @@ TEST_F(Tower, beginsWhereTheHeroHasBeen) {
   }
 }
 
-// He may go on alone one day.
+// The second player's hero may later continue alone.
 TEST_F(Tower, aFriendWithoutARunOfHisOwnCountsAsTheFirstPlayerDoes) {
   open({});
   engine::input::fake::connectPad();
   KeyBinding::Instance->AutoAddSecondPlayer();
   const struct {
-    int own, chosen;  // the first one's floor; the entry
+    int own, chosen;  // own: the first hero's floor, or -1; chosen: the selected entry
     int bosses, skipped;
   } cases[] = {{-1, 3, 11, 25}, {37, 0, 3, 4}};
   for (const auto& c : cases) {

@@ -16,7 +16,7 @@ namespace {
 
 const Date serverTime = Date::of(2026, 1, 2, 3), deviceTime = Date::of(2030, 1, 1);
 
-// The servers answer by their names.
+// The answer depends on the server's name.
 std::optional<web::Answer> answerOf(const web::Request& request) {
   if (request.address == "https://good")
     return web::Answer{{}, "", {{"date", serverTime.toHttp()}}};

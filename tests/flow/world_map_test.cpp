@@ -48,7 +48,7 @@ class WorldMap : public testing::Test {
   static bool isUsable(const char* name) {
     return Visitor::find(name)->get<engine::Control>()->isUsable();
   }
-  // Whether he is asked, since a deeper floor waits for him.
+  // Returns whether the game asked first, because a run on a deeper floor would be lost.
   bool startOnFloor10() {
     WorldManager::Instance->ButtonStartDeep(10);
     const auto question = engine::findFirst<WarningPopup>();
@@ -73,8 +73,8 @@ TEST_F(WorldMap, aNewHeroGoesDownWithAnyDevice) {
     open({{"catacombs", 1},
           {"curDeep", 1},
           {"counter_coins", 9},
-          {"0_raidBaselineActive", 1},  // a run that was closed on its result
-          {"helloFromGates", 1},        // and ended behind a gate
+          {"0_raidBaselineActive", 1},  // a run that was ended on its result screen
+          {"helloFromGates", 1},        // after leaving through a gate
           {"Endless", 1}});
     expect({{"0_raidBaselineActive", 0}, {"helloFromGates", 0}});
     EXPECT_EQ(text("locationsCounter"), "Locations found 1 of 15");
@@ -91,9 +91,9 @@ TEST_F(WorldMap, whoWasDeepEnoughBeginsDeeper) {
     Visitor visitor(device);
     visitor.use("catacombsEndless");
     EXPECT_EQ(text("locationTitle"), "Catacomb Stairs");
-    EXPECT_FALSE(Visitor::find("but_rating"));  // no platform would show a list
+    EXPECT_FALSE(Visitor::find("but_rating"));  // no platform would show the ranking
     device == With::Gamepad ? visitor.press("lefttrigger") : visitor.use("tabDepths");
-    EXPECT_FALSE(isUsable("Btn_Start"));  // on the usual level only the floors lead down from here
+    EXPECT_FALSE(isUsable("Btn_Start"));  // normal difficulty: only the list of floors leads down
     EXPECT_FALSE(isUsable("but25"));
     visitor.use("but10");
     ASSERT_TRUE(arrivesAt("floor_catacombs"));
@@ -104,7 +104,7 @@ TEST_F(WorldMap, whoWasDeepEnoughBeginsDeeper) {
 
 TEST_F(WorldMap, aPlaceWithoutARoadCannotBeEntered) {
   open(everywhere);
-  Visitor visitor(With::Gamepad);  // the map scrolls along
+  Visitor visitor(With::Gamepad);  // scrolls the map when needed
   for (const auto& entry : WorldManager::Instance->locationsList) {
     if (!entry->object().isActive()) continue;
     visitor.use(entry->object().name);
@@ -174,11 +174,11 @@ TEST_F(WorldMap, theFallenAreRememberedWhereTheyFell) {
   for (int i = 0; i < 2; ++i) WorldManager::Instance->ToggleHideLocations();
   EXPECT_TRUE(groups[0]->charPreview[0]->isActive());
   EXPECT_EQ(groups[0]->floorNumbers[0]->text(), "7");
-  // The hero screen sends the next hero there by the same name.
+  // The hero screen uses the same name for the place.
   for (const auto& entry : WorldManager::Instance->locationsList)
     if (entry->Endless)
       EXPECT_EQ(WorldPlace::endlessTitle(engine::enumName(entry->location)), entry->Name());
-  // Two on one screen find it, and friends cannot join them.
+  // Two players on one screen can find the body, and no friends can join them.
   engine::input::fake::connectPad();
   KeyBinding::Instance->AutoAddSecondPlayer();
   WorldManager::Instance->ButtonLocation(1);
@@ -217,7 +217,7 @@ TEST_F(WorldMap, choosesThePlaceOfARaidUnderWay) {
     Prefs::SetInt("addClearedFloors_0_2", 5);
     open(everywhere);
     EXPECT_EQ(WorldManager::Instance->selected().object().name, c.chosen);
-    // Where no raid is under way, nobody has skipped a floor.
+    // Without a run in progress, no floors have been skipped.
     expect({{"addClearedFloors_0_1", *c.raid ? 5 : 0}, {"addClearedFloors_0_2", 0}});
   }
 }
@@ -252,7 +252,7 @@ TEST_F(WorldMap, leadsOnceToThePlaceThatAVictoryOpened) {
     EXPECT_EQ(WorldManager::Instance->selected().object().name, chosen);
   }
 
-  // Both go where the first one was.
+  // Both players continue where the first hero was.
   Prefs::SetString("NeedLoading_ReturnToTheFortress_0", R"({"locationName":"floor_prison"})");
   Prefs::SetString("NeedLoading_ReturnToTheFortress_2", R"({"locationName":"floor_catacombs"})");
   open({});
@@ -263,7 +263,7 @@ TEST_F(WorldMap, countsTheFloorsThatAHeroSkipped) {
   const struct {
     int deep, cleared, skipped, record;
     float ring;
-    int skippedAfter;  // when he begins on floor 10
+    int skippedAfter;  // after starting on floor 10
   } cases[] = {{-1, 0, 0, 25, 0.5f, 10}, {46, 20, 25, 30, 0.4f, 10}, {6, 1, 5, 12, 0, 5}};
   Prefs::SetString("NeedLoading_ReturnToTheFortress_0",
                    R"({"locationName":"floor_catacombs","endlessDung":true})");
@@ -291,7 +291,7 @@ TEST_F(WorldMap, bothPlayersSkipTheFloorsAboveADeeperStart) {
   Prefs::SetString("NeedLoading_ReturnToTheFortress_0",
                    R"({"locationName":"floor_catacombs","endlessDung":true})");
   const struct {
-    int own, chosen;  // the first one's floor; where they begin, 0: there
+    int own, chosen;  // own: the first hero's floor, or -1; chosen: the start; 0: that floor
     int skipped;
   } cases[] = {{-1, 10, 10}, {46, 10, 10}, {46, 0, 25}};
   for (const auto& c : cases) {
@@ -342,7 +342,7 @@ TEST_F(WorldMap, aRestartedRunBeginsWhereItBegan) {
     expect({{"Endless", 1}, {"reloadDung", 0}});
   }
 
-  // With friends he was where he cannot go alone.
+  // With friends, the hero was in a place that he cannot enter alone.
   Prefs::DeleteAll();
   open({{"catacombs", 1}, {"CurLocation_0", 12}, {"reloadDung", 1}});
   EXPECT_EQ(WorldManager::Instance->selected().object().name, "catacombs");
@@ -356,7 +356,7 @@ TEST_F(WorldMap, aRestartedRunBeginsWhereItBegan) {
 
 TEST_F(WorldMap, aRaidAloneIsNotThatOfARoomThatWasLeft) {
   open({{"catacombs", 1}});
-  Prefs::SetInt("Endless", 1);  // since he was ready there
+  Prefs::SetInt("Endless", 1);  // left over from the room
   NetworkConnectManager::Instance->Btn_CloseNetwork();
   WorldManager::Instance->ButContinue();
   expect({{"Endless", 0}});

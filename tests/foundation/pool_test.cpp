@@ -35,7 +35,7 @@ TEST_F(PoolTest, givesFreeCopiesAgainAndGrowsWhenAllAreOut) {
   EXPECT_EQ(first->get<Spark>()->begun, Vec2(1, 2));
   EXPECT_EQ(third->get<Spark>()->begun, Vec2(3, 4));
 
-  second->setActive(false);  // whoever does it
+  second->setActive(false);  // as if by other code
   EXPECT_EQ(pool.Spawn(), second);
   first->setParent(createObject("monster"));
   pool.Return(first);

@@ -25,7 +25,7 @@ using Mode = SimpleSpriteAnimator::AnimationMode;
 
 class Scenery : public HeadlessTest {
  protected:
-  // A step every frame.
+  // Creates an animator that changes its picture every frame.
   SimpleSpriteAnimator& animate(int frames, Mode mode, bool reversed = false) {
     if (!CustomUpdateManager::Instance)
       createObject("updates")->add<CustomUpdateManager>().RegisterCamera(createObject("camera"));
@@ -41,7 +41,7 @@ class Scenery : public HeadlessTest {
     return animator;
   }
 
-  // The pictures of the next frames, as letters.
+  // Returns the pictures of the next frames as letters.
   std::string watch(SimpleSpriteAnimator& animator, SimpleSpriteAnimator::Frames all, int frames) {
     std::string seen;
     for (int i = 0; i < frames; ++i, game.frame())

@@ -30,7 +30,7 @@ class Sounds : public HeadlessTest {
   engine::CameraView& camera = ears->add<engine::CameraView>();
   SFXController& sounds = engine::createObject("sounds")->add<SFXController>();
 
-  // What the next frame sounds like.
+  // Returns the loudness of the next frame.
   float hear() {
     game.frame();
     const float loud = engine::audio::loudness();
@@ -52,7 +52,7 @@ TEST_F(Sounds, fadeWithDistance) {
     sounds.PlaySFX(blow, distance, 0, 0, volume, reach);
     EXPECT_NEAR(hear(), full * heard, full * 0.04f) << distance << " cells of " << reach;
   }
-  sounds.PlaySFX(blow, 3, 0, 0.1f, 0.1f, 100);  // later ones reach six cells, at full volume
+  sounds.PlaySFX(blow, 3, 0, 0.1f, 0.1f, 100);  // delayed sounds have full volume within six cells
   EXPECT_EQ(hear(), 0);
   sounds.PlaySFX(blow, 3, 0, 0.02f, 0.1f, 100);
   game.frame();
@@ -142,7 +142,7 @@ class Music : public HeadlessTest {
     MusicController::musicBlockedUntil = 0;
     for (int i = 0; i < 5; ++i) tracks.push_back(tone(2));
   }
-  // Authored lists are there before the service begins.
+  // The lists must be set before the component is enabled, as in the game's content.
   MusicController& begin(const std::function<void(MusicController&)>& author) {
     object->setActive(false);
     MusicController& music = object->add<MusicController>();
@@ -168,7 +168,7 @@ TEST_F(Music, followsPlaceAndDanger) {
   const struct {
     Locations place;
     State state;
-    int track;  // the usual one
+    int track;  // most frequent track
   } cases[] = {{Locations::catacombs, State::DUNGEON, 0},
                {Locations::crypt, State::DUNGEON, 1},
                {Locations::crypt, State::AMBUSH, 2},
@@ -190,9 +190,9 @@ TEST_F(Music, risesPausesAndChangesTracks) {
   MusicController& music = begin([&](MusicController& m) {
     m.musicList_CAMP = {tracks[0], tracks[1]};
   });
-  engine::time::scale(0);  // he sorts his bag
+  engine::time::scale(0);  // paused, as by the inventory
   music.ChangeState(State::CAMP);
-  EXPECT_EQ(playing(), -1);  // a breath before it begins
+  EXPECT_EQ(playing(), -1);  // silent for a moment
   game.run(0.5);
   const int first = playing();
   EXPECT_GE(first, 0);
@@ -298,7 +298,7 @@ TEST_F(Music, letsAnnouncementsThroughWhileItBegins) {
   SFXController& sounds = engine::createObject("sounds")->add<SFXController>();
   MusicController& music = begin([&](MusicController& m) { m.musicList_CAMP = {tracks[0]}; });
   music.ChangeState(State::CAMP);
-  game.run(0.6);  // it still fades in
+  game.run(0.6);  // still fading in
   sounds.PlaySFX_Override(tone(1));
   game.run(0.3);
   EXPECT_TRUE(sounds.eventSource->isPlaying());

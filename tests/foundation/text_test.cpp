@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-// A template of a label with one of the helpers on it.
+// A template of a label with one of the text helpers.
 template <class Helper>
 struct LabelWith {
   Ref<SceneObject> model = createTemplate("label");
@@ -118,7 +118,7 @@ TEST_F(HeadlessTest, quotedTextsAreReadInThePlayersLanguage) {
                {"Не удалось загрузить .qdm: Пустая строка JSON.",
                 "Die Karte lässt sich nicht öffnen: Der JSON-Text ist leer."},
                {"Редактирование: Босс", "Bearbeitet wird: Босс"},
-               {"Событие на мосту", "Событие на мосту"},  // its author's words
+               {"Событие на мосту", "Событие на мосту"},  // a title given by the map's author
                {"Trigger #0 [Папка 1] (id: a) | Место: Дерево действий → шаг 2: If → ветка Then → "
                 "шаг 1: <пустой узел> | Пустой узел в дереве действий. [ref: flow[0]]",
                 "Trigger #0 [Папка 1] (id: a) | Ort: Aktionsbaum → Schritt 2: If → Zweig Then → "

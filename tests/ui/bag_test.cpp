@@ -1,4 +1,4 @@
-// The bag, in the sandbox.
+// The inventory, tested in the sandbox.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -79,7 +79,7 @@ class Bag : public testing::Test {
       if (drop->item && drop->isPlayerDrop) items.push_back(drop->item);
     return items;
   }
-  Names values() const {  // but the price
+  Names values() const {  // without the price
     Names all;
     for (const auto& line : bag->detLinesRoot->getAllInChildren<TextLineRich>())
       if (!line->_textValue->text().ends_with("gold")) all.push_back(line->_textValue->text());
@@ -186,7 +186,7 @@ TEST_F(Bag, detailsTellEffectsCursesAndTheDifferenceThatTheHeroThenGets) {
   EXPECT_EQ(values(), (Names{"12.5 <size=16><color=green>(+7.5)</color></size>",
                              "0% <color=red>(-30%)</color>", "5% <color=green>(+3%)</color>"}));
   EXPECT_EQ(bag->EffectsContainer->getAllInChildren<ItemEffectContainer>().size(), 2u);
-  better->_damageMin = better->_damageMax = 5.04f;  // nobody sees so small a difference
+  better->_damageMin = better->_damageMax = 5.04f;  // too small a difference to be shown
   bag->OnSlotDown(1);
   EXPECT_EQ(values().at(0), "5.0");
   better->_damageMin = better->_damageMax = 12.5f;
@@ -325,7 +325,7 @@ TEST_F(Bag, onASplitScreenItKeepsToItsPlayerAndHisHalf) {
   KeyBinding::_splitScreenHalfInventory = true;
   const engine::OnExit restore([] { KeyBinding::_splitScreenHalfInventory = false; });
   for (const char* name : {"mace", "hood"}) give(name);
-  FileBasedPrefs::SetInt(keys::input, int(InputTypes::PC));  // means who plays alone
+  FileBasedPrefs::SetInt(keys::input, int(InputTypes::PC));  // only counts for a single player
   open();
   visitor.reach("cell1");
   EXPECT_EQ(bag->lastItem, hero->inventory[1]) << "what has the focus is described";
@@ -392,7 +392,7 @@ TEST_F(Bag, afterThousandsOfDeedsEachItemIsInOnePlaceAndTheNakedHeroIsHisOldSelf
                     "powerRing", "fireRing",   "runeSword", "pendant",     "clover",  "toothChain"};
   std::mt19937 dice(5);
   int made = 0;
-  std::multiset<int> owned;  // each is known by its price
+  std::multiset<int> owned;  // by their prices, which are all different
   const auto wornNow = [&] {
     std::vector<Item> items;
     for (int place = worn::Ring1; place >= worn::Art3; --place)

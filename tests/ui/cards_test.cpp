@@ -1,6 +1,5 @@
-// All cards that tell what something does, at each of its levels and in every language. Whether it
-// does so is measured elsewhere: skill_promises_test, gear_powers_test, perk_effects_test and
-// building_gains_test.
+// All cards with descriptions, at each level and in every language. Other tests measure whether
+// they are true: skill_promises_test, gear_powers_test, perk_effects_test and building_gains_test.
 
 #include "engine/storage/pattern.h"
 #include "engine/storage/texts.h"
@@ -27,7 +26,7 @@ namespace {
 
 std::string plain(const std::string& text) { return engine::parseRichText(text).text; }
 
-// In order of size, since languages put them into another one.
+// Returns a text's numbers, sorted because their order depends on the language.
 std::vector<std::string> numbersIn(const std::string& text) {
   static const Pattern number(R"(\d+([.,]\d+)*)");
   std::vector<std::string> all;
@@ -37,7 +36,7 @@ std::vector<std::string> numbersIn(const std::string& text) {
   return all;
 }
 
-// Empty: the card can be shown.
+// Returns what is wrong with a card's text; empty if nothing is.
 std::string faultIn(const std::string& text, const std::string& inEnglish) {
   static const Pattern term(R"([A-Za-z]{3,}/[A-Za-z_]{3,})"), nothing(R"((^|[^\d.,])0( ?%| \S))");
   if (engine::texts::isBlank(text)) return "says nothing";
@@ -69,7 +68,7 @@ class Cards : public ClassPanels {
 
   void add(const std::string& name, const std::string& text) { all.emplace(name, plain(text)); }
 
-  // The levels of a card differ in their numbers, which are looked at in one language.
+  // Levels only differ in their numbers, so all of them are checked in English only.
   void addLevels(const std::string& name, int count, const std::function<std::string(int)>& text) {
     for (int lvl = engine::texts::language() == "en" ? 0 : count - 1; lvl < count; ++lvl)
       add(name + " " + std::to_string(lvl + 1), text(lvl));
@@ -175,7 +174,7 @@ class Cards : public ClassPanels {
       if (i == 0) inEnglish = all;
       auto english = inEnglish.begin();
       for (const auto& [name, text] : all) {
-        // Both are in the order of their names.
+        // Both lists are sorted by name.
         while (english != inEnglish.end() && english->first != name) ++english;
         ASSERT_NE(english, inEnglish.end()) << name;
         EXPECT_EQ(faultIn(text, english->second), "")
@@ -204,7 +203,7 @@ TEST_F(Cards, ofAllThatHasLevels) {
   });
 }
 
-// Levels of the same wording are compared in English alone.
+// Levels whose texts differ only in numbers are not read in other languages.
 TEST_F(Cards, ofSkills) {
   static const Pattern digits(R"([+-]?[\d.]+%?( > [+-]?[\d.]+%?)?)");
   std::vector<std::pair<Ref<CharacterSkill>, int>> worded;
@@ -235,7 +234,7 @@ TEST_F(Cards, ofBuildings) {
   expectThatAllCanBeRead([&] {
     for (std::size_t i = 0; i < camp.buildingsDB.size(); ++i) {
       const Building& building = *camp.buildingsDB[i];
-      building.get<engine::Button>()->interactable(true);  // also what cannot be built yet
+      building.get<engine::Button>()->interactable(true);  // also those that cannot be built yet
       camp.ButtBuilding(int(i));
       add(building.nameID, camp.nameText->text());
       add(building.nameID, camp.descText->text());

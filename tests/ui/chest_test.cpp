@@ -72,12 +72,12 @@ TEST_P(ChestWith, heStoresTakesBackAndBuysAPlace) {
   use("place2/GetItemButton");
   pad ? visitor.reach("cell1") : visitor.use("cell1");
   pad ? visitor.press("x") : visitor.use("butSell");
-  visitor.back();  // the question how many
+  visitor.back();  // the question for the quantity
   game.run(0.5);
   ASSERT_TRUE(Visitor::find("bagPanel"));
   pad ? visitor.press("x") : visitor.use("butSell");
   game.run(0.3);
-  std::ranges::reverse(hero->inventory);  // the bread is meant, wherever it lies by now
+  std::ranges::reverse(hero->inventory);  // the selected item counts, even if its place has changed
   pad ? visitor.press("a") : visitor.use("btn_get");
   game.run(0.5);
   EXPECT_FALSE(Visitor::find("bagPanel"));
@@ -117,7 +117,7 @@ TEST_F(Chest, itsTextsKeepAllThatAnItemIs) {
   sword->CreateUniqueID();
   const auto ring = as<SO_ItemEquip>(make("fireRing"));
   ring->ChangeQuality(Qualities::EPIC4, true, true);
-  Ref<SO_ItemRing> finest;  // with more effects than other gear can have
+  Ref<SO_ItemRing> finest;  // with more effects than other equipment can have
   do {
     finest = as<SO_ItemRing>(make("plainRing"));
     finest->ChangeQuality(Qualities::LEGENDARY5, true, true);

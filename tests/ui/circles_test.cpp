@@ -1,4 +1,4 @@
-// What is bought, made and sold again brings no more than it has cost.
+// Buying, making and selling items must never make a profit.
 #include <gtest/gtest.h>
 
 #include <numeric>
@@ -21,7 +21,7 @@
 #include "tests/ui/trade_support.h"
 
 TEST_F(Trade, nothingIsBoughtToBeSoldAgain) {
-  // The fortress at its best, and a hero who bargains as well as anybody can.
+  // The best fortress, and a hero with the best prices possible.
   for (const auto& [key, level] : {std::pair{keys::bld_trader, 6}, {"bld_shop", 20}})
     Prefs::SetInt(key, level);
   hero->AddPassiveSkill(perkCard(PassiveSkillTypes::Charisma, 4));
@@ -48,7 +48,7 @@ TEST_F(Trade, nothingIsBoughtToBeSoldAgain) {
     for (const Item& item : *wares)
       EXPECT_LE(gainInBulk(*bag, item), priceOf(*bag, *item).amount) << item->Name;
 
-  // What is unknown is a gamble: the price is that of its kind.
+  // Unknown items have a fixed price for their kind, so only their average value counts.
   std::map<int, std::vector<double>> gains;
   for (int i = 0; i < 500; ++i)
     for (const Item& model : stranger->_itemsForTrade_all) {
@@ -91,8 +91,8 @@ TEST_F(Trade, aGoodBargainerGetsAllThatHisGiftsPromise) {
     }
 }
 
-// Everything at every quality is bought, made into whatever smith, pot and furnace make of it, and
-// sold. A gem counts as the gold that it costs.
+// Buys every item in every quality, changes it in all ways that the smith, the pot and the furnace
+// offer, and sells it. A gem counts as the gold that it costs.
 class Circles : public Trade {
  protected:
   struct Deal {
@@ -123,7 +123,7 @@ class Circles : public Trade {
     return UO_Shop::TryGetItemFromArray(trader->_itemsForTrade_all, thing, index) ||
            UO_Shop::TryGetItemFromArray(trader->_itemsForTrade_all_Additional, thing, index);
   }
-  // He can change his clothes between two deals.
+  // The hero can change his equipment between two deals.
   template <class Price>
   std::pair<int, int> leastAndMost(InventoryManager::InventoryStates state, Price price) {
     bag->CurrentState = state;
@@ -221,7 +221,7 @@ TEST_F(Circles, noneEndsWithMoreThanItBeganWith) {
     }
   };
   const Locations camp = GameManager::Instance->location;
-  // A good bargainer is worth most with all buildings, a bad one is paid as at home.
+  // Any of these combinations could make a profit.
   for (const bool isCharming : {false, true}) {
     if (isCharming) hero->AddPassiveSkill(perkCard(PassiveSkillTypes::Charisma, 4));
     for (const auto& [shop, buildings] : {std::pair{0, 0}, {0, 6}, {20, 0}, {20, 6}}) {

@@ -14,7 +14,7 @@
 #include "tests/ui/rows_support.h"
 #include "tests/ui/victim.h"
 
-// A hero of any class among nobody, and the panel that tells what his skills do.
+// A hero of any class without monsters, and the panel that describes his skills.
 class ClassPanels : public testing::Test {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};

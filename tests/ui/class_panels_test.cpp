@@ -1,11 +1,10 @@
-// What the sheet tells of the skills of wizard, hunter, berserker and necromancer, and what they
-// do.
+// Compares what the sheet says about the skills of four classes with what they do.
 #include "tests/ui/class_panels.h"
 
 using engine::Ref;
 
 TEST_F(ClassPanels, tellTheDamageOfAFight) {
-  constexpr float pointBlank = 1.15f;  // of anything that flies
+  constexpr float pointBlank = 1.15f;  // bonus for all projectiles at close range
   const struct {
     CharacterClasses kind;
     const char* skill;

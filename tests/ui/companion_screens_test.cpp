@@ -1,4 +1,4 @@
-// Companions are ordered about, improved, taught and exchanged; and every sum adds up.
+// Giving orders to companions, improving, teaching and exchanging them. All prices must be right.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -53,7 +53,7 @@ TEST_F(CompanionScreens, giveOrdersToOneAndToAll) {
 
   for (const With device : {With::Mouse, With::Touch}) {
     Visitor visitor(device);
-    visitor.use("companion_panel");  // the first that joined
+    visitor.use("companion_panel");  // the first one that joined
     EXPECT_TRUE(bar.tempSettingsCreature);
     visitor.use("orderHunt");
     EXPECT_EQ(orderOf(0), PetBehaviours::Angry);
@@ -70,7 +70,7 @@ TEST_F(CompanionScreens, giveOrdersToOneAndToAll) {
   const int pad = engine::input::gamepads().at(0).id;
   engine::input::fake::padAxis(pad, "righttrigger", 1);
   game.run(0.2);
-  visitor.press("dpleft");  // from the button for all
+  visitor.press("dpleft");  // from the button for all companions
   const auto& shown = CameraController::Instance->customTarget;
   engine::input::fake::padButton(pad, "a", true);
   game.run(0.6);
@@ -87,7 +87,7 @@ TEST_F(CompanionScreens, giveOrdersToOneAndToAll) {
   game.run(0.2);
   EXPECT_FALSE(Visitor::find("gamepadPreviewContainer"));
 
-  // The dead leave the bar.
+  // Dead companions disappear from the bar.
   const Ref<Creature> first = bar.pets[0]->creature;
   GameManager::Instance->PetUI->OnDie(first);
   EXPECT_EQ(bar.pets.size(), 5u);
@@ -124,7 +124,7 @@ TEST_F(CompanionScreens, improveTeachAndExchangeThemInTheCamp) {
             ->get<PetUpgradeInCamp>();
     window->Initialize(hero, {});
     game.run(0.5);
-    for (const int animalHouse : {2, 4}) {  // each of its levels is worth ten of theirs
+    for (const int animalHouse : {2, 4}) {  // each of its levels allows ten for companions
       Prefs::SetInt("bld_animals", animalHouse);
       window->petUI->CheckUPD();
       EXPECT_EQ(window->petUI->upd_buttons.at(1)->isUsable(), animalHouse == 4);
@@ -153,7 +153,7 @@ TEST_F(CompanionScreens, improveTeachAndExchangeThemInTheCamp) {
     EXPECT_EQ(gems - Prefs::GetInt("gems"), skill->GetPriceGems(lesson));
     EXPECT_EQ(run.curGems, Prefs::GetInt("gems"));
     ++lesson;
-    learn("learnt2", "chooseSkill", "a");  // from one slot into another
+    learn("learnt2", "chooseSkill", "a");  // moves the skill to another slot
     EXPECT_FALSE(dog.GetPetSkills().at(1));
     EXPECT_EQ(dog.GetPetSkills().at(2), skill);
 

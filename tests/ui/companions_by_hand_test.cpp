@@ -1,4 +1,4 @@
-// Companions are exchanged, hired, given away and tamed by whatever a player holds in his hands.
+// Exchanging, hiring, sacrificing and taming companions with every input device.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -108,7 +108,7 @@ TEST_P(CompanionsByHand, takeTurnsAndAreHiredAndSacrificed) {
   EXPECT_EQ(along(), Names{"lynx"});
   EXPECT_EQ(inTheBar(), Names{"lynx"});
   EXPECT_TRUE(isInTheFence("dog") && !isInTheFence("lynx"));
-  choose("lynx");  // stays here now
+  choose("lynx");  // leaves it in the camp
   EXPECT_EQ(along(), Names{});
   choose("dog");
   visitor.back();
@@ -120,7 +120,7 @@ TEST_P(CompanionsByHand, takeTurnsAndAreHiredAndSacrificed) {
   const auto gold = [&] { return run.curMoney + run.moneyMod; };
   const Vec2 spot{9, -9};
   for (const bool forGems : {false, true}) {
-    Prefs::SetInt("mercenary_mercenaryWarrior", 4);  // so that he is there
+    Prefs::SetInt("mercenary_mercenaryWarrior", 4);  // makes him available
     const auto man = put("People/Hire_Warrior", spot);
     const auto price = man->get<Mob>()->mobPrice;
     man->get<Creature>()->creatureID = forGems ? "second" : "first";
@@ -135,7 +135,7 @@ TEST_P(CompanionsByHand, takeTurnsAndAreHiredAndSacrificed) {
   }
   EXPECT_EQ(inTheBar(), (Names{"dog", "first", "second"}));
 
-  // His companions see what becomes of the dog.
+  // The other companions see how the dog is sacrificed.
   const auto statue = put("Usables/SacrificeStatue", spot)->get<UO_SacrificeCompanion>();
   statue->chanceResist = 0;
   walkUpToAndUse(spot);

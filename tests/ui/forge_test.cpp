@@ -48,7 +48,7 @@ class Smithy : public testing::Test {
   }
   ~Smithy() override { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
 
-  // The number is a quality, or the size of a stack.
+  // `number` is the quality, or the size of a stack.
   static Item make(const std::string& name, int number = 0) {
     const Item item = Character::ItemCopy(engine::resources::find<SO_Item>(name));
     if (const auto stack = as<SO_ItemUsable>(item)) stack->count = std::max(number, 1);
@@ -86,7 +86,7 @@ class Smithy : public testing::Test {
       text += fmt::format("{}:{} ", item->Name, carried::pieces(item));
     return text;
   }
-  // As a save would have them.
+  // Counts the pieces that a save would contain.
   int pieces() const {
     int count = !!hero->Weapon + !!hero->Shield + !!hero->Head + !!hero->Body;
     for (const Item& item : CraftingForgeUI::inventoryWithSlots(*hero))
@@ -109,7 +109,7 @@ TEST_P(SmithyWith, heSetsAGemTakesItOutAndCombinesPotions) {
   give("ruby");
   give("healthPotion", 3);
   give("healthPotion", 2);
-  Prefs::SetInt("healthPotion", 6);  // he brought them from home
+  Prefs::SetInt("healthPotion", 6);  // as if brought from home
   hero->object().position({5.4f, -6.6f});
   game.run(0.3);
   GetParam() == With::Touch ? visitor.use("btn_useObject") : visitor.press(pad ? "a" : "E");
@@ -157,7 +157,7 @@ TEST_F(Smithy, thePreviewIsTheResultAndTheShownPriceIsPaid) {
   screen->Show(0);
   const struct {
     Item first, second;
-    std::string result;  // empty: the buttons are off
+    std::string result;  // empty: the buttons are disabled
   } cases[] = {
       {make("mace"), make("mace"), "mace q1 points 0 sockets 1"},
       {make("mace", 1), make("silver"), "mace q1 points 2 sockets 1"},
@@ -267,7 +267,7 @@ TEST_F(Smithy, betterItemsKeepTheirGemsAndTheirHistory) {
   EXPECT_EQ(priceToRemove(), 75);
   screen->RemoveEffect_Hide();
 
-  for (const char* name : {"lightHelm", "broadSword"}) {  // by a recipe
+  for (const char* name : {"lightHelm", "broadSword"}) {  // made by a recipe
     const auto gear = forge(make(name, 1), make("ruby", 2));
     EXPECT_EQ(levels(forge(gear, make("silver"))), "2 ") << name;
   }
@@ -315,7 +315,7 @@ TEST_F(Smithy, closingStopsTheWork) {
   EXPECT_EQ(forge::purse().gold, gold);
 }
 
-// With friends, time goes on meanwhile.
+// In games with friends, time goes on while the window is open.
 TEST_F(Smithy, whatAHeroWoreLiesWithHimIfHeDiesAtTheAnvil) {
   screen->Show(0);
   lay(make("mace", 1), {});

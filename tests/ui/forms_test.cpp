@@ -1,4 +1,4 @@
-// The forms of the map editor, worked by mouse and keyboard on the page that shows them all.
+// The controls of the map editor's forms, used by mouse and keyboard on a page that shows them all.
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
@@ -37,7 +37,7 @@ class EditorForms : public testing::Test {
 
   FormsPage::Thing& thing(int index) { return page->things.at(std::size_t(index)); }
 
-  // The row of the form with this label.
+  // Returns the form's row with this label.
   Ref<SceneObject> row(const std::string& label) const {
     for (const SceneObject* row : page->thing->FormRowsRoot()->children())
       for (const auto& text : row->getAllInChildren<engine::Label>())
@@ -58,14 +58,14 @@ class EditorForms : public testing::Test {
   }
   void type(const std::string& label, const std::string& text) {
     click(in<engine::TextInput>(label));
-    author.press("Backspace");  // all of it is marked
+    author.press("Backspace");  // deletes everything, because all text was selected
     author.type(text);
   }
 };
 
 TEST_F(EditorForms, keepWhatIsTypedWhenOneClicksElsewhere) {
   type("Name", "Lich");
-  author.use("toolbar");  // no control
+  author.use("toolbar");  // not a control
   EXPECT_EQ(thing(0).name, "Lich");
   type("Notes", "Sleeps");
   author.press("Return");
@@ -74,7 +74,7 @@ TEST_F(EditorForms, keepWhatIsTypedWhenOneClicksElsewhere) {
   EXPECT_EQ(thing(0).notes, "Sleeps\nlong");
 
   type("Name", "Lich King");
-  click(in<engine::ComboBox>("Thing"));  // shows another one by the same rows
+  click(in<engine::ComboBox>("Thing"));  // shows another object in the same rows
   author.use("Item 1: Throne guard");
   EXPECT_EQ(page->shown, 1);
   EXPECT_EQ(thing(0).name, "Lich King");
@@ -103,17 +103,17 @@ TEST_F(EditorForms, changeAnIdentifierOnPurpose) {
   const auto press = [&](int button) {
     click(*row("Identifier")->getAllInChildren<engine::Button>()[std::size_t(button)]);
   };
-  press(0);  // the pen; the field waits for typing
+  press(0);  // the pen: the text can now be edited
   author.press("Backspace");
   author.type(" rat_1 ");
-  press(0);  // refused: another thing has it
+  press(0);  // refused, because another object has this id
   EXPECT_EQ(thing(0).id, "boss_1");
   EXPECT_EQ(in<engine::TextInput>("Identifier").text(), " rat_1 ");
   author.type("");
   press(1);
   EXPECT_EQ(in<engine::TextInput>("Identifier").text(), "boss_1");
 
-  // The same by keys alone.
+  // The same with keys only.
   engine::selection::set(&row("Identifier")->getInChildren<engine::Button>()->object());
   author.press("Return");
   author.press("Backspace");
@@ -147,7 +147,7 @@ TEST_F(EditorForms, changeNothingWhenOneOnlyLooks) {
 TEST_F(EditorForms, leaveTheKeysWhereTheyWere) {
   engine::selection::set(&in<engine::ComboBox>("Thing").object());
   for (const char* key : {"Return", "Down", "Return"}) author.press(key);
-  EXPECT_EQ(page->shown, 1);  // the form is another one now
+  EXPECT_EQ(page->shown, 1);  // the form now shows another object
   EXPECT_EQ(engine::selection::get(), &in<engine::ComboBox>("Thing").object());
   author.press("Down");
   EXPECT_EQ(engine::selection::get(), &in<engine::TextInput>("Name").object());
@@ -169,7 +169,7 @@ TEST_F(EditorForms, closeFromTheInnermostWindowOutwards) {
   EXPECT_EQ(thing(0).colour, (engine::Colour{0.5f, 1, 1, 1}));
   author.use("picker/Btn_Close");
 
-  author.use("thing/Btn_Close");  // asks, since a colour has changed
+  author.use("thing/Btn_Close");  // asks first, because a colour has changed
   author.use("question/btn_cancel");
   EXPECT_TRUE(isOpen(page->thing));
   author.use("thing/Btn_Close");
@@ -210,7 +210,7 @@ TEST_F(EditorForms, closeOneWindowAtATimeByGamepad) {
   EXPECT_TRUE(isOpen(page->gallery));
 }
 
-// An edit can build the form anew, under the very press that ended it.
+// Finishing an edit can rebuild the form during the click, which must still reach the next field.
 TEST_F(EditorForms, letTheAuthorTypeOnInTheNextField) {
   std::string first, second;
   std::function<void()> fill = [&] {

@@ -1,4 +1,4 @@
-// Lists that follow the gamepad's selection.
+// Lists must scroll to the gamepad's selection.
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "game/input/ui_navigation.h"
@@ -18,7 +18,7 @@ TEST(GamepadScrolling, showsTheSelectedChoiceOfALongList) {
     const auto scroller = row->get<GamepadAutoScroller>();
     const engine::Rect place = row->get<engine::RectTransform>()->onScreen(),
                        view = scroller->viewportRect->onScreen();
-    const float margin = share > 0 ? 8 : 0;  // below the last one is nothing
+    const float margin = share > 0 ? 8 : 0;  // there is nothing below the last one
     EXPECT_GE(place.y, view.y + margin) << choice;
     EXPECT_LE(place.max().y, view.max().y + 0.1f) << choice;
     EXPECT_NEAR(scroller->CalculateIndexBasedScrollPosition(), share, 0.05f);

@@ -31,7 +31,7 @@
 
 using engine::Ref;
 
-// The real HUD over heroes who do nothing. A frame lasts one physics step.
+// The game's real HUD, with heroes who do nothing. Each frame is one physics step.
 class Hud : public testing::Test {
  protected:
   engine::Game game{

@@ -35,7 +35,7 @@ using enum NotificationsManager::PenMessages;
 
 namespace {
 
-// A quiet room, and over it the sample page with its window of dialogs.
+// The sample page with its dialog window, opened in a quiet place.
 class Kit : public testing::Test {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
@@ -133,7 +133,7 @@ TEST_F(Kit, theFocusStaysInTheInnermostWindow) {
   game.frame();
   EXPECT_EQ(Visitor::selected(), "Ask");
 
-  // A list inside a window is the innermost of all.
+  // An open list inside a window is the innermost one.
   pad.back();
   pad.use("dropdown");
   ASSERT_TRUE(Visitor::find("Dropdown List"));
@@ -184,7 +184,7 @@ TEST_F(Kit, aTypedQuantityKeepsItsBounds) {
     Texts calls;
   } cases[] = {{"7", 1, 12, {"7", "closed"}},  {"500", 1, 12, {"12", "closed"}},
                {"-3", 2, 12, {"2", "closed"}}, {"", 1, 12, {"12", "closed"}},
-               {"4", 1, 1, {"1", "closed"}},   {"20", 1, 30, {}}};  // costs all that he has
+               {"4", 1, 1, {"1", "closed"}},   {"20", 1, 30, {}}};  // would cost all his gold
   Texts calls;
   for (const auto& [typed, least, most, expected] : cases) {
     dialog->ShowWarning(
@@ -288,7 +288,7 @@ TEST_F(Kit, toastsStackAndGoByTheGamesClock) {
   EXPECT_EQ(toasts(), Texts{});
 
   SavingObject_CharacterDeadBody::announce("gear");
-  notices.ShowMessage(locations, "catacombs");  // as a victory does in that second
+  notices.ShowMessage(locations, "catacombs");  // as a victory does in the same second
   game.run(1.5);
   EXPECT_EQ(toasts(), (Texts{shortcut, "gear"}));
 }
@@ -300,7 +300,7 @@ TEST_F(Kit, toastsComeBackAfterTheChoiceOfAPerk) {
   game.run(0.5);
   GameManager::Instance->ShowGetSkillsScreen(GameManager::localHero());
   game.run(3);
-  engine::time::scale(1);  // as in a shared game
+  engine::time::scale(1);  // as in games with friends
   game.run(4);
   EXPECT_EQ(alpha, 0);
   PassiveSkillsUI::Instance->DecideAtRandom();

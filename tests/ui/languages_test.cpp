@@ -17,7 +17,7 @@ using engine::SceneObject;
 
 namespace {
 
-// What the game writes into a label: a text of each family, and perhaps something behind them.
+// What the game writes into a label: texts of these families, with optional text around them.
 struct Written {
   const char* label;
   std::vector<const char*> families;
@@ -66,7 +66,7 @@ std::vector<std::string> textsOf(const Written& w) {
   return all;
 }
 
-// Nothing may reach out of its rectangle, and nothing shrink until it strains the eyes.
+// Whether a text fits into its label, without becoming too small to read.
 bool fits(const Label& label, const std::string& text) {
   const engine::Vec2 room = label.get<engine::RectTransform>()->realSize();
   engine::TextLayout layout(text, engine::fonts::Font(label.face), label.shownSize(), label.rich);
@@ -108,18 +108,18 @@ TEST_P(LanguagesOn, everyTextFitsItsPlace) {
         "Run/Store", "ui/popups/toast", "ui/settings/settings", "ui/settings/layout",
         "ui/rows/item_card", "ui/heroes/heroes"})
     pages.push_back(engine::spawn(engine::resources::find<SceneObject>(page)));
-  game.frame();  // what they hide as they begin is shown again
+  game.frame();  // so that the code below can show what the pages hide at first
   for (const Ref<SceneObject>& page : pages)
     for (const char* part : {"PauseGO", "shown/skillPanel"})
       if (const auto hidden = page->child(part)) hidden->setActive(true);
   for (const auto& part :
        SettingsManager::Instance->object().getAllInChildren<engine::RectTransform>(
            SceneObject::Inactive::Include))
-    if (part->object().name != "icon") part->object().setActive(true);  // only these are laid out
+    if (part->object().name != "icon") part->object().setActive(true);  // or it has no layout
   game.frame();
   for (const std::string& language : engine::texts::languages()) {
     engine::texts::language(language);
-    game.frame();  // for rows that follow the width of their texts
+    game.frame();  // for rows whose width depends on their texts
     for (const Ref<SceneObject>& page : pages) expectThatAllFits(*page);
   }
 }

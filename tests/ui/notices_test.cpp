@@ -58,7 +58,7 @@ TEST_F(Notices, escapeOpensNoPauseUnderAnEvent) {
   game.run(0.1);
   EXPECT_EQ(GameManager::Instance->screenState, GameManager::ScreenStates::GAME);
 
-  // Without the focus the pause comes all the same, and holds when the event is closed.
+  // When the window loses the focus, the pause menu must open anyway, and outlast the event.
   GameManager::Instance->focusChanged(false);
   GameManager::Instance->focusChanged(true);
   game.run(0.4);

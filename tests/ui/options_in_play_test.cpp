@@ -1,4 +1,4 @@
-// Options that the game asks for when their moment comes: what the player then sees or feels.
+// Options whose effect only shows in certain situations: what the player then sees or feels.
 #include "engine/assets/resources.h"
 #include "engine/input/devices.h"
 #include "engine/render/camera.h"
@@ -35,7 +35,7 @@ Mob& goblin() {
       all, [](const auto& m) { return m->object().name.find("oblin") != std::string::npos; });
 }
 
-// Whether the deed leaves more things in the scene.
+// Whether an action adds visible objects to the scene.
 bool leavesSomething(auto deed) {
   const auto before = engine::findAll<engine::Sprite>().size();
   deed();
@@ -52,7 +52,7 @@ bool shakesTheGamepad(bool inMenu) {
 
 bool marksTheTarget() {
   goblin().object().position(hero().object().position() + engine::Vec3{1.5f, 0, 0});
-  fake::mouseMove({600, 300});  // the camera follows it from now on
+  fake::mouseMove({600, 300});  // the camera moves, too
   wait(0.6);
   return distance(Vec2(rig().cursor->position()), Vec2(goblin().object().position())) < 0.2f;
 }
@@ -128,7 +128,7 @@ const struct {
      }},
     {"cam_offset_sprint",
      [] {
-       rig().smartCamera = false;  // else it looks at the goblin
+       rig().smartCamera = false;  // or it would look at the goblin
        wait(0.1);
        fake::padAxis(pad(), "leftx", -1);
        fake::padButton(pad(), "leftstick", true);

@@ -1,4 +1,4 @@
-// Keys, buttons and touch controls as the player arranges them.
+// Keys, buttons and touch controls that the player has changed.
 #include "engine/input/devices.h"
 #include "engine/render/picture.h"
 #include "engine/ui/rect_transform.h"
@@ -164,7 +164,7 @@ TEST(Rebinding, offersEveryActionOfAFightAndEachFollowsItsNewKeyOrButton) {
         return input::isAxis(row->action) ? input::player(0).axis(row->action) == way
                                           : input::player(0).held(row->action);
       };
-      if (!Visitor::find("inp_keyBindingScreen")) {  // the new key of the pause has closed it
+      if (!Visitor::find("inp_keyBindingScreen")) {  // closed by the new key for the pause
         scene.open();
         scene.settings().Inp_SetInputType(int(InputTypes::GAMEPAD));
         scene.settings().Inp_ButKeyBinding();
@@ -198,7 +198,7 @@ TEST(TouchLayout, staysAsThePlayerHasArrangedIt) {
         scene.game.run(0.05);
       }
     }
-    player.use("skillsButtonsSize");  // in their middles
+    player.use("skillsButtonsSize");  // clicks the middle of the slider
     player.use("skillsButtonsAlpha");
     const auto expectArranged = [&] {
       for (const auto& [name, to] : moves)

@@ -1,4 +1,4 @@
-// Choosing and removing perks, by events of devices.
+// Selecting and removing perks with every input device.
 #include "game/heroes/perks/perk_screen.h"
 
 #include <gtest/gtest.h>
@@ -96,7 +96,7 @@ TEST_P(PerkScreen, valorDealsThreeCardsAndTheSecondPressTakesOne) {
     return button->object().getInChildren<engine::Label>()->text();
   };
   EXPECT_EQ(caption(), "View");
-  const bool steers = GetParam() == With::Gamepad;  // which selects
+  const bool steers = GetParam() == With::Gamepad;  // moving there selects the card
   steers ? visitor.reach("card3/btn_activateSkill") : visitor.use("card3/btn_activateSkill");
   ASSERT_TRUE(held().empty());
   EXPECT_EQ(screen()._selected, 2);
@@ -138,7 +138,7 @@ TEST_P(PerkScreen, heLooksAtHisOwnPerkPaysForNewCardsAndSkipsThem) {
   EXPECT_EQ(screen().txt_gems->text(), "150");
   EXPECT_NE(screen().GetShowedPerks(), first);
   EXPECT_EQ(engine::time::scale(), 0);
-  screen().Button_RefreshSkillsList();  // now for 200
+  screen().Button_RefreshSkillsList();  // would cost 200 now
   EXPECT_FALSE(Visitor::find("perkQuestion"));
 
   visitor.use("btn_skip");
@@ -169,7 +169,7 @@ TEST_P(PerkScreen, removingAPerkCostsAHundredGemsOnce) {
   EXPECT_EQ(held().size(), 2u);
   setGems(200);
   visitor.use("perkCard/btn_activateSkill");
-  window->Btn_RemovePerk();  // the card is still leaving
+  window->Btn_RemovePerk();  // pressed again while the card disappears
   ASSERT_EQ(held().size(), 1u);
   EXPECT_EQ(held()[0]->type, PassiveSkillTypes::Alchemist);
   EXPECT_EQ(gems(), 100);
@@ -225,7 +225,7 @@ TEST_F(PerkChoice, isNotLostByWhoeverPausesOnTheStairs) {
   run().ClearProgressIncrement(1);
   game.run(0.5);
   run().ChangeState(GameManager::ScreenStates::PAUSE);
-  run().autoSaveEnabled = false;  // as soon as the next floor is asked for
+  run().autoSaveEnabled = false;  // as after requesting the next floor
   game.run(4);
   EXPECT_TRUE(PassiveSkillsUI::isActive());
 }
@@ -304,7 +304,7 @@ TEST_F(PerkChoice, whoStrikesOnTakesNothingAndRandomPressesBreakNothing) {
       game.run(pause);
     }
   };
-  press(40, 0.07);  // while the cards fall, too
+  press(40, 0.07);  // starts while the cards still fall
   EXPECT_EQ(hero()->PerksCounter(), 1);
   game.run(0.5);
   press(2, 0.5);
@@ -325,7 +325,7 @@ TEST_F(PerkChoice, waitsForAPlayerWhoLooksElsewhere) {
   run().ShowSettings(true);
   SettingsManager::Instance->ResetAllSettings();
   ASSERT_TRUE(run().SettingsGO->isActiveInHierarchy());
-  offer();  // as friends do who go on
+  offer();  // as if friends had continued
   EXPECT_FALSE(run().SettingsGO->isActiveInHierarchy());
   run().focusChanged(false);
   run().focusChanged(true);
@@ -357,7 +357,7 @@ TEST_F(PerkChoice, aBarThatTwoGainsFillGivesOnePerk) {
   game.run(0.5);
   run().ClearProgressIncrement(1);
   for (int i = 0; i < 100 && !PassiveSkillsUI::isActive(); ++i) game.run(0.05);
-  screen().DecideAtRandom();  // while the cards still fall
+  screen().DecideAtRandom();  // while the cards are still falling
   EXPECT_EQ(held().size(), 1u);
   game.run(4);
   EXPECT_FALSE(PassiveSkillsUI::isActive());

@@ -64,7 +64,7 @@ TEST_F(PopupTexts, ofWoundsFallFromTheFeetAndLeaveRoomToo) {
 TEST_F(PopupTexts, hideNobodyAndFadeSoon) {
   const auto monster = engine::createObject("monster");
   monster->layer = engine::layers::number("Mobs");
-  monster->position(engine::Vec2{5, 6});  // where the text would hang
+  monster->position(engine::Vec2{5, 6});  // where the text would appear
   monster->add<engine::CircleCollider>().radius(0.28f);
   game.run(0.1);
   texts.Show({5, 5}, "-12.0", {1, 0, 0, 1});

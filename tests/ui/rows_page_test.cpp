@@ -1,4 +1,4 @@
-// Lists, links and popups, worked by events of devices on the sandbox's page of rows.
+// Lists, links and popups, used with every input device on the sandbox's page of rows.
 #include "game/sandbox/rows_page.h"
 #include "engine/core/time.h"
 #include "engine/ui/control.h"

@@ -17,7 +17,7 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 
-// A run without a floor, and a canvas for what is looked at.
+// A run without a floor, and a canvas for the rows.
 class RowsTest : public testing::Test {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 7}};
@@ -64,7 +64,7 @@ inline void pressPad(engine::Game& game, int pad, const char* button) {
   }
 }
 
-// What is seen of a row, with ">" for an arrow to the right.
+// Returns a row's visible text, with ">" for an arrow to the right.
 inline std::string read(const engine::SceneObject& row) {
   std::string seen;
   for (const auto& label : row.getAllInChildren<engine::Label>()) {

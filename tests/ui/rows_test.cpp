@@ -129,7 +129,7 @@ TEST_F(Rows, aBuffTellsItsTimeAndItsStrengthenedValue) {
                {10, 1.5f, " <color=yellow>[15.0 s]</color>"},
                {100, 1.5f, " <color=yellow>[2 min 30 s]</color>"},
                {80, 1.5f, " <color=yellow>[2 min]</color>"},
-               {0, 1.5f, " <color=yellow>[9.0 s]</color>"}};  // still in the bag
+               {0, 1.5f, " <color=yellow>[9.0 s]</color>"}};  // not active yet
   buff->time(6);
   auto& row = make<ItemEffectContainer>("ui/rows/effect_row");
   for (auto [seconds, timerMod, time] : cases) {

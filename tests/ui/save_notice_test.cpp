@@ -10,7 +10,7 @@
 TEST(SaveNotice, standsInEverySceneUntilSavingWorksAgain) {
   namespace fs = std::filesystem;
   const std::string data = newScratchFolder();
-  fs::create_directory(data + "/preferences.db");  // in the way
+  fs::create_directory(data + "/preferences.db");  // a folder of this name makes saving fail
   {
     engine::Game game{{.content = "content", .baked = "baked", .data = data, .headless = true}};
     for (const char* scene : {"Base", "_loadingScreen"}) {

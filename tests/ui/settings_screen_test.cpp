@@ -52,8 +52,8 @@ CameraController& rig() { return *CameraController::Instance; }
 engine::TouchStick& stick() { return *engine::findFirst<engine::TouchStick>(Inactive::Include); }
 float stored(const char* key) { return float(FileBasedPrefs::GetInt(key, -1)); }
 
-// What a control is set to, and what the game then shows. Where its rules ask the option each time,
-// options_in_play_test.cpp or their own tests hold the effect.
+// The value of a control, and its visible effect. If an option is only read when needed,
+// options_in_play_test.cpp or other tests check the effect.
 const struct {
   const char* control;
   float value;
@@ -124,7 +124,7 @@ const struct {
     {"login_autosaveCloud", 1, SEEN(BackendLogin::IsCloudAutosaveEnabled()), 1},
     {"login_autosaveLocal", 0, SEEN(stored("set_autosaveLocal")), 0},
     {"login_autosaveGameServices", 0, SEEN(stored("set_CloudGameServices")), 0},
-    // These overrule some of those above.
+    // These have priority over some of the options above.
     {nullptr},
     {"vid_light", 0, SEEN(rig().cam()->shadows || shown("vid_otherLight")), 0},
     {"vid_vsync", 1, SEEN(engine::Game::current()->frameCap > 120), 1},
@@ -223,7 +223,7 @@ TEST(SettingsScreen, isWorkedWithEachDeviceFromPauseAndFortress) {
     }
 }
 
-// Also what was composed before: the next opening may add nothing.
+// Also texts that were put together before. Opening the page again must not change any text.
 TEST(SettingsScreen, changesTheLanguageOfAllThatLiesBehindIt) {
   for (const bool inRun : {true, false}) {
     SCOPED_TRACE(inRun);
@@ -409,7 +409,7 @@ TEST(Resolution, isChosenAndRepairedForTheDisplay) {
     int ratio;
   } cases[] = {{{2400, 1080}, {1600, 720}, 7},
                {{3840, 2160}, {1920, 1080}, 4},
-               {{2360, 1640}, {1920, 1200}, 5},  // its own ratio has no modest size
+               {{2360, 1640}, {1920, 1200}, 5},  // the screen has an unusual aspect ratio
                {{1024, 768}, {1280, 960}, 0}};   // nothing fits
   for (const auto& [display, size, ratio] : cases) {
     engine::Game game({.width = display.x, .height = display.y, .headless = true});

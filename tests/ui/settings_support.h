@@ -13,7 +13,7 @@
 #include "game/ui/settings/settings_manager.h"
 #include "tests/visitor.h"
 
-// The sandbox of a new player who has a landfill; with a folder, of whoever has saved there.
+// The sandbox, for a new player with a landfill, or for the player who has saved in `data`.
 struct SettingsScene {
   using With = Visitor::With;
   using Device = engine::platform::Device;
@@ -55,7 +55,7 @@ struct SettingsScene {
     engine::as<engine::Dropdown>(c)->value(int(value));
   }
 
-  // The next scene knows only what the store holds.
+  // The next scene only gets what has been saved.
   void load(const char* scene = "sandbox") {
     engine::scenes::load(scene);
     game.run(0.1);

@@ -1,4 +1,4 @@
-// The character sheet, in the sandbox.
+// The character sheet, tested in the sandbox.
 #include "game/ui/sheet/sheet.h"
 
 #include "engine/core/time.h"
@@ -66,7 +66,7 @@ class Sheet : public testing::Test {
     const auto note = engine::findByName(list)->getInChildren<EmptyListNote>();
     return note->get<engine::Label>()->isEnabled();
   }
-  // What all that he has bought costs outside a camp.
+  // Returns the cost of all bought points, outside the camp.
   int worth() {
     int sum = 0;
     for (const int points :
@@ -178,7 +178,7 @@ TEST_F(Sheet, openPointsSurviveASaveALevelAndASecondPressOnTheTab) {
   GameManager::Instance->SavePrefs();
   EXPECT_EQ(Prefs::GetInt("curPoints0"), 20);
 
-  engine::time::scale(1);  // as in a session
+  engine::time::scale(1);  // as in games with friends
   hero->xp_cur = hero->xp_max;
   hero->AddXP(30, false, {}, true);
   game.run(1);
@@ -315,7 +315,7 @@ TEST_F(Sheet, aSkillDealsWhatItsDetailsSayAtItsFirstAndLastLevel) {
   hero->Att_Strength(6);
   hero->PassiveSkills().AddParams(PerkEffectTypes::stats_DmgPercent_AllTypes, 20);
   sheet->SetCharacter(hero);
-  constexpr float pointBlank = 1.15f;  // of anything that flies
+  constexpr float pointBlank = 1.15f;  // bonus for all projectiles at close range
   const std::pair<const char*, float> cases[] = {
       {"skill_spdAtck", 1},          {"skill_spdAtckStun", 1},
       {"skill_spdAtckDmg", 1},       {"skill_strAtck", 1},
@@ -334,7 +334,7 @@ TEST_F(Sheet, aSkillDealsWhatItsDetailsSayAtItsFirstAndLastLevel) {
       for (int i = 0; i < 30 && victim->HP >= 1000; ++i) game.frame();
       EXPECT_NEAR((1000 - victim->HP) / factor, told, 0.06) << name << " at level " << lvl;
       destroy(Ref(&victim->object()));
-      // Nothing may come back and hit the next one.
+      // Nothing may return and hit the next victim.
       for (const auto& arrow : engine::findAll<ArrowController>())
         arrow->returnToFather ? game.run(2) : destroy(Ref(&arrow->object()));
     }

@@ -1,4 +1,4 @@
-// What is told of skills, and the rows that it is told with.
+// Descriptions of skills, and the rows that show them.
 #include "game/ui/sheet/skill_panel.h"
 
 #include "engine/storage/texts.h"
@@ -116,7 +116,7 @@ TEST_F(SkillPanel, tellsStatesAndCharges) {
                 hiding, [](const auto& line) { return line.starts_with("[When it ends]"); }),
             2);
 
-  // The second charge comes with the third level.
+  // The second charge is available from the third level.
   const auto heavyBlow = find<CharacterSkill>("skill_strAtck");
   const auto marked = [](const std::string& line) { return line.starts_with("[Charge (II)] "); };
   panel.showCharge = true;

@@ -1,5 +1,4 @@
-// What the sheet promises besides damage, and what a fight then gives: at the first and the last
-// level of each skill.
+// Checks in fights what the sheet promises besides damage, at each skill's first and last level.
 #include <regex>
 
 #include "engine/physics/body.h"
@@ -66,7 +65,7 @@ class SkillPromises : public ClassPanels {
     game.run(seconds);
   }
 
-  // --- What a use gives ---
+  // --- Measuring a skill ---
 
   template <class Kind>
   Ref<IEffect> effect(Creature& creature, Kind kind) {
@@ -93,7 +92,7 @@ class SkillPromises : public ClassPanels {
       for (const auto& arrow : engine::findAll<ArrowController>()) seen.insert(arrow.get());
     return float(seen.size()) - 1;
   }
-  // Hits besides the first, of a row of enemies. What leaps may come back to one.
+  // Returns the hits after the first on several enemies in a row. Some may be hit twice.
   float hitsMore() {
     std::vector<std::pair<Ref<Mob>, float>> row{{victim, enough}};
     for (int i = 1; i < 12; ++i) row.emplace_back(stand({1 + 0.9f * float(i), 0}), enough);
@@ -103,10 +102,10 @@ class SkillPromises : public ClassPanels {
       for (auto& [one, health] : row) hits += std::exchange(health, one->HP) > one->HP;
     return float(hits);
   }
-  // How much more, in percent, a blow takes off somebody after a use.
+  // Returns by how much a blow's damage rises after the skill was used, in percent.
   float vulnerability(Creature& who) {
     const float health = who.HP_max();
-    // A hero never loses less than a hundredth, so what the shield lets through has to be more.
+    // Heroes always lose at least 1 % of their health, so the shielded damage must be higher.
     const float damage = health * (&who == hero.get() ? 0.51f : 0.1f);
     const auto blow = [&] {
       who.HP = health;

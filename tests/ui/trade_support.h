@@ -1,4 +1,4 @@
-// A hero among the traders of the camp.
+// A hero and the merchants of the camp.
 #pragma once
 
 #include <gtest/gtest.h>

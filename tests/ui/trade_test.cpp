@@ -1,4 +1,4 @@
-// Dealing with the traders of the camp.
+// Buying from and selling to the merchants of the camp.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -55,14 +55,14 @@ TEST_F(Trade, answersTooManyDrinkNothing) {
   const Item potion = give("healthPotion", 60, 2);
   walkUpTo(trader);
   hero->HP = hero->HP_max() / 2;
-  for (int press = 0; press < 8; ++press) visitor.press("a");  // the first opens the bag
+  for (int press = 0; press < 8; ++press) visitor.press("a");  // the first opens the inventory
   EXPECT_EQ(carried::pieces(potion), 2);
   game.run(0.7);
   visitor.press("a");
   EXPECT_EQ(carried::pieces(potion), 1);
   hero->HP = hero->HP_max();
   game.run(0.7);
-  visitor.press("a");  // it would do nothing for him
+  visitor.press("a");  // the item would have no effect
   EXPECT_EQ(carried::pieces(potion), 1);
 }
 
@@ -72,7 +72,7 @@ TEST_P(TradeWith, heSellsBuysBuysBackAndSellsFromTheList) {
   give("mace")->isLocked = true;
   give("steel_Ingot", 70);
   give("bread", 20, 2);
-  FileBasedPrefs::SetInt("bread", 3);  // it came from the shelf at home
+  FileBasedPrefs::SetInt("bread", 3);  // taken from the shelf at home
   trader->SetInventory({"Items/Potions/antidote:2", "Items/Heads/hood"});
   setGold(100);
   talkTo(trader);
@@ -89,7 +89,7 @@ TEST_P(TradeWith, heSellsBuysBuysBackAndSellsFromTheList) {
   turnTo("tradeTab");
   act("cell0", "butSellAll", "y");
   EXPECT_EQ(gold(), 130);
-  act("cell0", "butSell", "x");  // too dear
+  act("cell0", "butSell", "x");  // too expensive
   turnTo("buybackTab");
   act("cell0", "butSell", "x");
   EXPECT_EQ(gold(), 10);
@@ -145,7 +145,7 @@ TEST_P(TradeWith, aDoublePressTakesNothingButWhatWasChosen) {
   pressTwice(deal);
   EXPECT_EQ(listed(hero->inventory), (Names{"hood:1", "silver:1"}));
   turnTo("tradeTab");
-  pressTwice(deal);  // one piece of the stack with each press
+  pressTwice(deal);  // each press buys one piece of the stack
   EXPECT_EQ(listed(trader->ItemsForTrade()), (Names{"hood:1", "mace:1"}));
   pressTwice(deal);
   EXPECT_EQ(listed(trader->ItemsForTrade()), Names{"mace:1"});
@@ -202,7 +202,7 @@ TEST_P(TradeWith, unknownGoodsAreRevealedAndMakeTheOthersDearer) {
   EXPECT_FALSE(mace->isHidden);
   EXPECT_EQ(mace->gemsPrice, 0);
 
-  // 0.4 s have passed; a press takes as long, and skips half a second.
+  // By now, 0.4 s have passed. A press takes 0.4 s as well, and skips 0.5 s.
   const InventoryItemIdentify& popup = *bag->itemIdentifyPopup;
   visitor.use("btn_confirm");
   game.run(3 + 0.9 * mace->EffectsCount() - 1.6);
@@ -213,7 +213,7 @@ TEST_P(TradeWith, unknownGoodsAreRevealedAndMakeTheOthersDearer) {
   visitor.use("btn_confirm");
   game.run(0.4);
   EXPECT_FALSE(Visitor::find("go_ui"));
-  if (!pad) visitor.use("cell0");  // what has moved up he must choose first
+  if (!pad) visitor.use("cell0");  // the next item has moved up, and must be selected first
   EXPECT_EQ(read(bag->txt_butSellPrice), 150);
   EXPECT_FALSE(bag->butSell->interactable());
   visitor.back();
@@ -243,7 +243,7 @@ TEST_F(Trade, heldButtonsSellTheListButDestroyNothingAfterASale) {
 
 TEST_F(Trade, angerAndFavourChangeThePriceOfWares) {
   trader->SetInventory({"Items/Food/bread"});
-  trader->ItemsForTrade()[0]->PriceNormal = 25;  // he asks twice that
+  trader->ItemsForTrade()[0]->PriceNormal = 25;  // the trader asks twice that
   open(trader);
   tabs->ChangeTab(4);
   for (const auto& [anger, favour, price] :
@@ -339,7 +339,7 @@ TEST_F(Trade, whatHePutsDownIsBackOnItsShelfOnceHeHasItAgain) {
                       }};
   bag->SetCharacter(hero);
   for (const Way& putDown : ways)
-    for (const int shelf : {3, 1}) {  // two from home; all were found
+    for (const int shelf : {3, 1}) {  // 3: two of them came from home; 1: all were found
       hero->inventory.clear();
       const Item potion = give("healthPotion", 0, 2);
       Prefs::SetInt("healthPotion", shelf);
@@ -374,7 +374,7 @@ TEST_F(Trade, sellingAllOfAKindLeavesTheRunsOfTheOneThatHeBought) {
   EXPECT_TRUE(hero->inventory.empty());
   EXPECT_EQ(Prefs::GetInt("gladius"), ownedForThreeRuns);
 
-  Prefs::SetInt("luckyCoin", 2);  // another one waits at home
+  Prefs::SetInt("luckyCoin", 2);  // another one is at home
   give("luckyCoin", 100);
   bag->OnSlotDown(0);
   bag->butSell->click();
@@ -412,9 +412,9 @@ TEST_F(Trade, theStockFollowsDepthAndBuildingsAndAlwaysComesToAnEnd) {
     return names;
   };
   Prefs::SetInt(keys::realDeep, 40);
-  EXPECT_EQ(stock({"regenPotion"}, true), Names{"regenPotion:23"});  // 2500 at 110 each
+  EXPECT_EQ(stock({"regenPotion"}, true), Names{"regenPotion:23"});  // 2500 gold at 110 each
   Prefs::SetInt(keys::bld_trader, 5);
-  EXPECT_EQ(stock({"regenPotion"}, true), Names{"greatHealth:21"});  // 3750 at 180 each
+  EXPECT_EQ(stock({"regenPotion"}, true), Names{"greatHealth:21"});  // 3750 gold at 180 each
   Prefs::SetInt(keys::bld_jeweler, 0);
   EXPECT_EQ(stock({"fireRing", "hood", "mace"}, false), (Names{"hood:1", "mace:1"}));
   EXPECT_EQ(stock({"bread"}, false), Names{"bread:1"});
@@ -447,7 +447,7 @@ TEST_F(Trade, theStockComesBackFromItsTextsWithItsMarkup) {
   stranger->_chanceOfRareQuality = 1;
   stranger->SetInventory(
       {"Items/Weapons/mace", "Items/gone", "Mobs/Rat", "Items/Food/meat:-4", "Items/Food/bread:3"});
-  for (int visit = 0; visit < 5; ++visit) {  // the qualities of his gear as well
+  for (int visit = 0; visit < 5; ++visit) {  // the quality of equipment must be kept, too
     const Names saved = stranger->GetInventory();
     const auto quality = as<SO_ItemEquip>(stranger->ItemsForTrade()[0])->Quality;
     stranger->SetInventory(saved);
@@ -514,7 +514,7 @@ TEST_F(Trade, aWoundedTraderRefusesAndTheLadderLeadsHome) {
   hero->object().position(engine::Vec2(engine::findByName("WayHome")->position()) +
                           engine::Vec2{0, -0.4f});
   game.run(0.6);
-  visitor.press("E");  // one press does not sell his bag
+  visitor.press("E");  // a single press must not sell the inventory
   EXPECT_FALSE(GameManager::Instance->returnToTheFortressMode);
   game.run(0.5);
   visitor.use("WarningPopup/btn_confirm");

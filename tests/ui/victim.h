@@ -8,5 +8,5 @@ namespace engine {
 class Game;
 }
 
-// Without armour, resistances or a will, and face to face with the hero.
+// Creates a victim without armour, resistances or behaviour, face to face with the hero.
 engine::Ref<Creature> standBefore(Character& hero, engine::Game& game);

@@ -1,4 +1,4 @@
-// The widgets of editors, worked by events of devices on the page that shows them all.
+// The editor's widgets, used with every input device on a page that shows them all.
 #include "game/sandbox/widgets_page.h"
 
 #include <gtest/gtest.h>
@@ -42,7 +42,7 @@ class EditorWidgets : public testing::TestWithParam<With> {
                 ->children()
                 .at(std::size_t(index));
   }
-  // On its row, at this share of the height from above.
+  // Returns a point on a row. `share`: 0 is its upper edge.
   Vec2 on(const TreeNode& node, float share = 0.5f) const {
     const auto rect = page->events->rowOf(node)->get<engine::RectTransform>()->onScreen();
     return {rect.x + 200, rect.max().y - share * rect.height};
@@ -60,7 +60,7 @@ TEST_P(EditorWidgets, chooseFromLongLists) {
   ASSERT_GT(box.options.size(), 40u);
   visitor.use("creature");
   ASSERT_TRUE(box.isOpen());
-  if (GetParam() == With::Mouse) {  // its keyboard is at hand
+  if (GetParam() == With::Mouse) {  // which has a keyboard
     visitor.type("SKEL");
     visitor.press("Return");
     EXPECT_EQ(box.text(), "Skeleton");
@@ -124,7 +124,7 @@ TEST_F(EditorWidgetsByMouse, moveRowsOfATree) {
   visitor.drag(on(moved), on(event(0, 3)));
   EXPECT_EQ(moved.parent()->name, "Event 1.4");
   EXPECT_TRUE(moved.parent()->isExpanded);
-  visitor.drag(on(*moved.parent()), on(moved));  // not into itself
+  visitor.drag(on(*moved.parent()), on(moved));  // cannot go into itself
   EXPECT_EQ(moved.parent()->parent()->name, "Folder 1");
 }
 
@@ -144,7 +144,7 @@ TEST_F(EditorWidgetsByMouse, moveRowsOfAList) {
   EXPECT_TRUE(rows[1]->children().empty());
 }
 
-// A finger scrolls; one that rested on a row first takes it along.
+// Dragging with a finger scrolls the list. If the finger first rests on a row, it moves the row.
 TEST_F(EditorWidgetsByMouse, tellAFingerThatScrolls) {
   Visitor visitor(With::Touch);
   TreeNode& node = event(0, 4);
@@ -209,7 +209,7 @@ TEST_F(EditorWidgetsByMouse, scrollARowAlong) {
   EXPECT_TRUE(page->events->rowOf(moved));
 }
 
-// Each level has the next one beside it, and Escape closes one at a time.
+// Each level opens beside the last one. Escape closes one level at a time.
 TEST_F(EditorWidgetsByMouse, nestMenus) {
   Visitor visitor(With::Mouse);
   const auto isShown = [](const char* text) {
@@ -246,7 +246,7 @@ TEST_F(EditorWidgetsByMouse, nestMenus) {
   EXPECT_FALSE(page->menu->isOpen());
   EXPECT_EQ(event(0, 0).parent()->children().size(), before + 1);
 
-  rightClick(on(event(0, 2)));  // by keys alone
+  rightClick(on(event(0, 2)));  // from here on with keys only
   for (const char* key : {"Down", "Right", "Down", "Right", "Left", "Left"}) visitor.press(key);
   EXPECT_FALSE(isShown("Action"));
   EXPECT_TRUE(isShown("Delete"));
