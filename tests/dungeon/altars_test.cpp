@@ -99,7 +99,7 @@ TEST_F(Altars, areCursedOneInFiveFromTheFourthFloorOn) {
     int cursed = 0;
     for (const auto& altar : altars) {
       const bool isCursed = bool(altar->get<UO_Component_CursedAltar>());
-      altar->get<UO_Component_RenameConditions>()->Condition();  // as when somebody comes
+      altar->get<UO_Component_RenameConditions>()->Condition();  // called when a hero comes near
       EXPECT_EQ(altar->titleLocalized.term.ends_with("CursedAltar"), isCursed);
       cursed += isCursed;
       engine::destroy(&altar->object());
@@ -138,11 +138,11 @@ TEST_F(Altars, thatAreCursedBlessOnlyAfterTheirWavesAreBeaten) {
   curse->SetEnableChance(1);
   auto& waves = curse->monsterWavesContainer;
   for (auto& container : waves) container.waves[0].maxMobsCount = 10;
-  waves.insert(waves.begin(), MonsterWavesContainer{});  // is skipped, and does not count
+  waves.insert(waves.begin(), MonsterWavesContainer{});  // empty: skipped and not counted
   curse->maxWaves = 2;
   EXPECT_TRUE(use(altar));
   EXPECT_FALSE(warrior->BuffsGet(BuffTypes::damageMod));
-  altar->target({});  // only a new offer brings him back
+  altar->target({});  // empty until the altar is offered again
   pass(0.1);
   EXPECT_FALSE(altar->target()) << "it does nothing while they fight";
   for (int i = 0; i < 10 && !curse->spawnedMod; ++i) game.frame();
@@ -222,7 +222,8 @@ TEST_F(Statue, paysForAVictimWithACursedThingOnceItIsDead) {
   EXPECT_TRUE(item("mace")->curseEffects.empty());
   EXPECT_TRUE(statue->enableOnActivate[0]->isActive());
   EXPECT_EQ(statue->get<SavingObject>()->path, "Usables/SacrificeStatue_Used");
-  EXPECT_EQ(statue->get<engine::net::Entity>()->sharedName, "SacrificeStatue");  // for friends
+  // The name sent to other players' games.
+  EXPECT_EQ(statue->get<engine::net::Entity>()->sharedName, "SacrificeStatue");
 }
 
 TEST(StatueReward, isBetterForGreaterVictims) {

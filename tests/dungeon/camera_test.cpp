@@ -52,7 +52,7 @@ TEST_F(Cameras, followTheHeroAndShowAPointMeanwhile) {
 
   rig->Shake(0, 0.5f, 1);
   rig->ShowPoint({20, 2}, 1, 1);
-  rig->Shake(0, 1, 1);  // nobody disturbs it
+  rig->Shake(0, 1, 1);  // ignored while a point is shown
   frames(75);
   EXPECT_EQ(at(0), (Vec2{20, 2}));
   EXPECT_FALSE(rig->controled);
@@ -65,7 +65,7 @@ TEST_F(Cameras, lookBetweenHeroAndEnemyAndMakeRoomForDialogues) {
   FileBasedPrefs::SetInt("input", int(InputTypes::GAMEPAD));
   rig->smartCamera = true;
   const auto control = hero[0]->get<PlayerController>();
-  control->setEnabled(false);  // he would choose his own target
+  control->setEnabled(false);  // or it would choose a target of its own
   control->playerTarget = &monster({5, 0});
   frames(100);
   expectNear(at(0), {2.5f, 0});
@@ -77,7 +77,7 @@ TEST_F(Cameras, lookBetweenHeroAndEnemyAndMakeRoomForDialogues) {
   frames(100);
   EXPECT_FLOAT_EQ(rig->targetPosition.x, 3 + 1 / 24.f) << "on a pixel of the art";
   EXPECT_NEAR(rig->targetZoomModifier, 0, 0.01f);
-  rig->cam()->viewport.width = 0.3f;  // as of a phone held upright
+  rig->cam()->viewport.width = 0.3f;  // as on a phone held upright
   frames(100);
   EXPECT_TRUE(rig->cam()->seen().contains(hero[0]->position()));
 }
@@ -101,7 +101,7 @@ TEST_F(Cameras, twoPlayersShareAViewUntilTheyPart) {
   hero[1]->position({4, 0});
   frames(150);
   EXPECT_FALSE(shown(1));
-  expectNear(at(0), {2, 0.8f});  // their bars cover the top of it
+  expectNear(at(0), {2, 0.8f});  // higher up, because bars cover the top of the screen
   EXPECT_FLOAT_EQ(rig->TargetZoom(5), 5.5f);
 
   hero[1]->position({30, 0});
@@ -112,7 +112,7 @@ TEST_F(Cameras, twoPlayersShareAViewUntilTheyPart) {
   const float width = float(engine::window::size().x);
   EXPECT_FLOAT_EQ(rig->cameraFollows[0].camera->onScreen().width, width / 2);
   EXPECT_FLOAT_EQ(rig->cameraFollows[1].camera->onScreen().x, width / 2);
-  // Each hero stands in the middle of his half.
+  // Each hero is in the centre of his half of the screen.
   EXPECT_NEAR(rig->GetScreenPoint({30, 0, 0}).x, width * 0.75f, 12);
   const auto tail = engine::createObject("tail");
   tail->position({30, 0});
@@ -140,7 +140,7 @@ TEST_F(Cameras, shakeForAMomentAndComeBack) {
 
   const auto source = engine::createObject("explosion");
   source->position({3, 0});
-  rig->ShakeAll(1, 1, source, 4);  // too far away
+  rig->ShakeAll(1, 1, source, 4);  // too far away to be felt
   EXPECT_TRUE(rig->controled);
   rig->ShakeAll(1, 1, source, 16);
   EXPECT_FALSE(rig->controled);

@@ -37,7 +37,7 @@ TEST_F(CellGrid, onlyWhatIsNearATargetRuns) {
   EXPECT_TRUE(awake(near));
   EXPECT_FALSE(awake(far));
   EXPECT_TRUE(restless->get<AIController>()->_enableAI);
-  EXPECT_EQ(grid.clusterObjects.size(), 3u);  // the grid ends before x = 50
+  EXPECT_EQ(grid.clusterObjects.size(), 3u);  // the grid ends at x = 48, so one object is outside
 
   hero->position({45, 27});
   frames(20);
@@ -75,7 +75,7 @@ TEST_F(CellGrid, reachesEveryObjectOfACrowd) {
   std::vector<Ref<SceneObject>> crowd;
   for (int i = 0; i < 150; ++i) crowd.push_back(registered({27, 27}));
   engine::destroy(crowd[70]);
-  frames(10);  // before an arrow is there
+  frames(10);  // arrows must also be found this soon
   EXPECT_EQ(grid.clusterObjects.size(), 149u);
   for (const auto& object : crowd)
     if (object) EXPECT_TRUE(awake(object));

@@ -9,7 +9,7 @@
 #include "game/items/equipment.h"
 #include "tests/monsters/den.h"
 
-// A hall with a warrior far off in its corner, in which the game's own things are broken.
+// A hall with a warrior in a far corner, for tests that break the game's own containers.
 class Cellar : public Den {
  protected:
   engine::Ref<Character> warrior;

@@ -31,7 +31,7 @@ TEST_F(Containers, shakeCrackBreakAndSpillExactlyWhatTheyRolled) {
   EXPECT_NE(Vec2(body->position()), Vec2(10, 10));
   pass(0.2);
   EXPECT_EQ(Vec2(body->position()), Vec2(10, 10));
-  chest->SetDamage(1, false, true, {});  // counts three times
+  chest->SetDamage(1, false, true, {});  // does triple damage
   EXPECT_EQ(chest->hp, 1);
   EXPECT_EQ(body->get<engine::Sprite>()->picture, picture("container_chestIron_cracked_2"));
 
@@ -46,7 +46,7 @@ TEST_F(Containers, shakeCrackBreakAndSpillExactlyWhatTheyRolled) {
       1);
 }
 
-// A look at the cells round each would also hold up an explosion among hundreds.
+// Explosions can break hundreds, so updating the neighbouring cells each time would be too slow.
 TEST_F(Containers, leaveTheWayRoundADeadHeroWhenTheyBreakBesideHim) {
   put("FallenWarrior", {10, 10});
   const auto barrel = put("Barrel", {10.6f, 10});
@@ -64,7 +64,7 @@ static float gapBetween(const engine::CircleCollider& one, const engine::CircleC
   return (way + places + other.offset() - one.offset()).length() - one.radius() - other.radius();
 }
 
-// Between two things side by side at a wall: whoever runs into such a gap is held there.
+// Heroes get stuck in gaps of exactly their own width, here between two containers at a wall.
 TEST_F(Containers, leaveNoGapsAsWideAsAHero) {
   const auto hero = engine::resources::find<engine::CircleCollider>("Heroes/CharacterWarrior");
   std::vector<engine::Ref<engine::CircleCollider>> bodies;
@@ -78,7 +78,7 @@ TEST_F(Containers, leaveNoGapsAsWideAsAHero) {
           << engine::resources::pathOf(other->object());
 }
 
-// Nor between what fills a corner and what stands in the cell across from it.
+// The same for gaps between a container that fills a corner and one diagonally across from it.
 TEST_F(Containers, leaveNoSuchGapsBesideCorners) {
   const auto hero = engine::resources::find<engine::CircleCollider>("Heroes/CharacterWarrior");
   int pairs = 0;
@@ -121,16 +121,16 @@ TEST_F(Containers, spendTheirPriceWithinTheirLimits) {
   EXPECT_EQ(gems, std::set({2, 3}));
 
   chest->containerType = Container::ContainerType::Box;
-  chest->itemDropMod = -1;  // coins in every pass
+  chest->itemDropMod = -1;  // always coins
   chest->maxCoins = 5;
-  EXPECT_EQ(roll(5, {}).gold, 8);  // the first pile uses it up
+  EXPECT_EQ(roll(5, {}).gold, 8);  // the first pile costs more than that
 
-  chest->itemDropMod = 1;  // an item in every pass
+  chest->itemDropMod = 1;  // always an item
   EXPECT_EQ(roll(10, {item("bread"), item("bread")}).items, Names{"bread"});
   EXPECT_EQ(roll(154, {item("chainMail")}).items, Names{});  // a quarter of its price is 155
   EXPECT_EQ(roll(155, {item("chainMail")}).items, Names{"chainMail"});
   EXPECT_EQ(roll(9000, {item("hood"), item("robe"), item("barbute")}).items.size(), 1u);
-  // One small thing, and one more in the place of equipment.
+  // One small item, and another in place of the equipment.
   EXPECT_EQ(roll(9000, {item("bread"), item("meat"), item("fruit"), item("honey")}).items.size(),
             2u);
   chest->maxSumDrop = 1;
@@ -204,7 +204,7 @@ TEST_F(Containers, answerTheirAttacker) {
   const float before = attacker.HP;
   box->SetDamage(1, true, false, &attacker.object());
   EXPECT_FLOAT_EQ(attacker.HP, before + 1);
-  EXPECT_EQ(events, 0);  // it waits for a hero's blow
+  EXPECT_EQ(events, 0);  // only hits by heroes trigger the event
   box->SetDamage(1, false, false, {});
   box->SetDamage(1, false, false, {});
   EXPECT_EQ(events, 1);
@@ -247,7 +247,7 @@ TEST_F(Containers, guaranteedLootReplacesTheRoll) {
     if (const auto food = engine::as<SO_ItemUsable>(drop->item))
       loaves += food->count;
     else
-      EXPECT_EQ(qualityOf(drop->item), Qualities::COMMON1);  // not the chest's own
+      EXPECT_EQ(qualityOf(drop->item), Qualities::COMMON1);  // the chest's own quality is not used
   EXPECT_EQ(loaves, 100);
 }
 

@@ -24,7 +24,7 @@ TEST(CrystalPuzzle, countsOnlyMistakesThatMemoryCouldAvoidAndThenSetsItsMonsters
   for (const auto& pair : pairs) ASSERT_EQ(pair.size(), 2u);
   const auto useBoth = [&](const Crystal& one, const Crystal& other) {
     one->OnUse();
-    one->OnUse();  // changes nothing
+    one->OnUse();  // has no effect
     EXPECT_EQ(riddle->lastActivated, one);
     other->OnUse();
     game.run(0.3);

@@ -86,15 +86,15 @@ TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
   engine::destroy(well);
   game.run(0.2);
   EXPECT_EQ(offers.thing(), stairs->get<UsableObject>()) << "he still stands on them";
-  // His aura ends with the floor, and that of a friend shares its icon.
+  // The hero's own aura ends with the floor. It has the same icon as that of a friend.
   hero->AddPassiveSkill(perkCard(PassiveSkillTypes::Warrior_GroupBlock));
   game.run(1);
   hero->AddEffect(engine::clone(engine::resources::find<Buff>("eff_b_shieldWall")));
-  Prefs::SetInt("lastShopFloor", 1);        // straight on, whatever the dice say
-  run().AddMoney(70, false, false, false);  // not counted into the purse yet
+  Prefs::SetInt("lastShopFloor", 1);        // no camp before the next floor
+  run().AddMoney(70, false, false, false);  // not added to the purse yet
   stairs->get<UsableObject>()->OnUse();
   EXPECT_EQ(Prefs::GetInt("money"), 100);
-  run().AddMoney(5, false, false, false);  // a coin lands while it gets dark
+  run().AddMoney(5, false, false, false);  // as if a coin landed during the fade-out
   EXPECT_TRUE(arrives(2));
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
   EXPECT_EQ(run().curMoney, 105);
@@ -106,7 +106,8 @@ TEST_F(Descent, aClearedFloorLeadsToTheNextOne) {
   EXPECT_FALSE(run().floorWasCleared);
 }
 
-// He leaves finds to a button, and one lies on the stairs that his full bag cannot hold.
+// Without automatic pickup, an item on the stairs that doesn't fit into the bag must not keep the
+// hero from using them.
 TEST_F(Descent, aFullBagHidesNoStairs) {
   Prefs::SetInt(keys::autoloot, 0);
   begin("floor_catacombs");
@@ -170,7 +171,7 @@ TEST_F(Descent, allOnWhichHeStandsIsTakenOnceHeHasRoom) {
     for (const char* item : {"gladius", "mace"}) drop(item);
     game.run(2);
     hero->inv_mod = slots;
-    game.run(0.5);  // what has just come to his button does not answer yet
+    game.run(0.5);  // a new offer ignores the button for a moment
     for (int finds = 0; finds < 2; ++finds) {
       game.run(0.1);
       if (!takesAlone) offers.use(true);
@@ -189,7 +190,7 @@ TEST_F(Descent, allOnWhichHeStandsIsTakenOnceHeHasRoom) {
   }
 }
 
-// Both stand there, and one of them is quicker.
+// Both heroes stand on the items, and one of them is quicker.
 TEST_F(Descent, aFindIsOfferedToWhoeverStandsOnItUntilItIsGone) {
   begin("_shop");
   engine::input::fake::connectPad();
@@ -224,7 +225,7 @@ TEST_F(Descent, aFindIsOfferedToWhoeverStandsOnItUntilItIsGone) {
   game.run(0.2);
   EXPECT_FALSE(offers[1].canTake()) << "he has only run past";
   engine::resources::find<SO_Item>("mace")->CreateDrop(here + engine::Vec2{0.8f, 0}, false);
-  for (const float x : {0.4f, 0.f}) {  // he touches the one beside it, too
+  for (const float x : {0.4f, 0.f}) {  // also when touching the item beside it
     heroes[0]->object().position(here + engine::Vec2{x, 0});
     game.run(0.2);
     EXPECT_TRUE(offers[0].canTake()) << x;
@@ -365,7 +366,7 @@ TEST_F(Descent, storyLeadsFromPlaceToPlace) {
     EXPECT_EQ(Prefs::GetString("loc", ""), c.target);
     if (*c.unlocks) EXPECT_EQ(Prefs::GetInt(c.unlocks, 0), 1) << c.unlocks;
   }
-  EXPECT_EQ(Prefs::GetInt("Endless", 0), 1);  // the ruins have no end
+  EXPECT_EQ(Prefs::GetInt("Endless", 0), 1);  // the ruins are endless
   EXPECT_TRUE(endsStory());
   for (const WorldPlace& place : WorldPlace::all()) {
     UO_Stairs::LoadLocation(place.location, false);
@@ -448,7 +449,7 @@ TEST_F(Descent, aClearedFloorPaysMoreTheBetterVeteransAndPortersAreHoused) {
   const Help good = clearWith(2, 1), best = clearWith(3, 2);
   EXPECT_TRUE(good.heals && !good.opensWay && best.heals && best.opensWay);
   EXPECT_GT(good.brought, 0);
-  const auto gather = [](int porters) {  // on this floor: no two hold the same
+  const auto gather = [](int porters) {  // on the same floor, because loot differs between floors
     Prefs::SetInt("bld_autoLoot", porters);
     Prefs::SetInt("autoLootCoins", 0);
     UO_Stairs::AutoFloorLoot();
@@ -460,7 +461,7 @@ TEST_F(Descent, aClearedFloorPaysMoreTheBetterVeteransAndPortersAreHoused) {
       engine::resources::find<engine::SceneObject>("Drops/Drop_Coins8"), {engine::Vec2{3, 4}});
   game.run(0.2);
   EXPECT_EQ(gather(1), before + 8) << "from the ground, too";
-  coins->setActive(false);  // somebody has taken them
+  coins->setActive(false);  // as if picked up
   EXPECT_EQ(gather(1), before);
 
   for (const int veterans : {3, 4}) {

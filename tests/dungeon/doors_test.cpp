@@ -68,7 +68,7 @@ TEST_F(Levers, switchTheirObjectsInTurnOrAllAtOnce) {
   const struct {
     int objects;
     bool inTurn, once;
-    const char* lit;  // after each of four uses
+    const char* lit;  // after each of four uses; 1: lit
   } cases[] = {{1, true, false, "1 0 1 0 "},
                {3, true, false, "100 010 001 100 "},
                {2, false, false, "11 00 11 00 "},
@@ -156,7 +156,7 @@ TEST_F(Torches, areTakenAndPutBackOneForOne) {
   stand->manualLoaded = true;
   stand->Initialize(false);
   EXPECT_FALSE(use(stand));
-  FileBasedPrefs::SetInt("torch", 3);  // he has brought both from home
+  FileBasedPrefs::SetInt("torch", 3);  // as if both had been brought from home
   for (std::size_t taken = 1; taken <= 2; ++taken) {
     give("torch");
     EXPECT_TRUE(use(stand));
@@ -179,7 +179,7 @@ TEST_F(Teleports, leadToAllOthersOfTheirKindBeforeOneComesAgain) {
   stranger->portalIndex = UO_RandomTeleport::portalIndexes::Tube;
   portal(7), portal(11), portal(15);
   pass(0.02);
-  EXPECT_FALSE(stranger);  // it was alone
+  EXPECT_FALSE(stranger);  // removed, because it was the only one of its kind
   for (int cycle = 0; cycle < 5; ++cycle) {
     std::set<int> visited;
     for (int i = 0; i < 3; ++i) {
@@ -195,7 +195,7 @@ TEST_F(Teleports, leadToTheStairsAndNotToThePortalOfAFriend) {
   stairs->tag = "Stairs";
   stairs->position({10, 3});
   std::vector<Ref<UO_RandomTeleport>> ends;
-  for (const Vec2 place : {Vec2{3, 10}, {10, 4}, {17, 10}, {9, 3}}) {  // each way has two
+  for (const Vec2 place : {Vec2{3, 10}, {10, 4}, {17, 10}, {9, 3}}) {  // two for each direction
     ends.push_back(put<UO_RandomTeleport>("Portal_Blue", place));
     ends.back()->useAlpha = false;
   }
@@ -220,9 +220,9 @@ TEST_F(Teleports, mustRechargeAtBothEnds) {
   assets.layer_creaturesAndCharacters = engine::LayerMask::all();
   const auto first = put<UO_RandomTeleport>("RandomTeleport", {3, 10});
   const auto second = put<UO_RandomTeleport>("RandomTeleport", {9, 10});
-  second->get<engine::Sprite>()->colour = {0, 1, 0, 0.5f};  // chosen by the author of a map
+  second->get<engine::Sprite>()->colour = {0, 1, 0, 0.5f};  // as set by a map's author
   pass(0.02);
-  first->SR->colour = {0, 0, 1, 1};  // by his scenario
+  first->SR->colour = {0, 0, 1, 1};  // as set by a scenario
   EXPECT_TRUE(use(first));
   for (const auto& portal : {first, second}) {
     EXPECT_FALSE(use(portal));

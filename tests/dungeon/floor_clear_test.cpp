@@ -46,7 +46,7 @@ TEST_F(FloorClear, comesWithTheLastEscapeButCountsNoKill) {
 }
 
 TEST_F(FloorClear, namesAFallenMinibossInItsGender) {
-  counted();  // the floor goes on
+  counted();  // keeps the floor uncleared
   Mob& mob = counted();
   BossAI& boss = engine::createTemplate("boss")->add<BossAI>();
   boss.gender = SO_ItemEquip::Genders::They;

@@ -86,7 +86,7 @@ TEST_F(Placeholders, chooseAmongWhatTheDepthAllows) {
   EXPECT_NEAR(deep["iron"], 13, 10);
   EXPECT_NEAR(deep["brass"], 31, 12);
 
-  // The second entry stands for the second child; a room that sleeps keeps its things asleep.
+  // Entries belong to the child objects of the same index. In inactive rooms, copies stay inactive.
   const auto room = engine::createObject("room");
   room->setActive(false);
   RandomChest& group = engine::createObject("group", room)->add<RandomChest>();

@@ -77,7 +77,7 @@ TEST_F(Props, aBloodAltarPaysOnceForEnoughDeathsNearIt) {
     objectStates::save(altar->object(), record);
     objectStates::restore(resumed->object(), record);
   };
-  resume();  // before it has paid
+  resume();  // saved before the reward
   pass(1);
   EXPECT_EQ(engine::findAll<Container>().size(), 2u);
   resume();
@@ -128,7 +128,7 @@ TEST_F(Props, aRingOfSmokeStrikesFoesWhereverItsBearerGoes) {
   warrior->object().position({12, 12});
   const auto troll = put<Mob>("Troll", {12.95f, 12});
   troll->get<AIController>()->setEnabled(false);
-  troll->HP_reg(0);  // its wounds would close
+  troll->HP_reg(0);  // its wounds must not heal
   pass(0.04);
   const float unhurt = troll->HP;
   pass(4);

@@ -38,7 +38,7 @@ class Run : public Arena {
 TEST_F(Run, knowsItsHeroesUntilTheyAreGone) {
   EXPECT_FALSE(run.Player_Mine());
   const auto first = hero(0), second = hero(1);
-  frames(1);  // takes in whoever stands in the scene
+  frames(1);  // adds the heroes in the scene
   run.Player_Add(first);
   ASSERT_EQ(run.playerList.size(), 2u);
   EXPECT_EQ(run.Player_Mine(1), second);
@@ -106,7 +106,7 @@ TEST_F(Run, standsStillInMenus) {
   }
 }
 
-// As it closes it gives the focus back to the control that opened it.
+// Returns the focus to the control that opened it, when it is closed.
 class TestLayer : public TempUiLayer {
  public:
   Ref<engine::SceneObject> opener;
@@ -221,7 +221,7 @@ TEST_F(Run, losesNoCoinOrGemThatComesWhileOthersAreCounted) {
   EXPECT_EQ(FileBasedPrefs::GetInt("gems"), 8);
 }
 
-// Else the tavern's bonus would never end for a second player.
+// Otherwise, the tavern's bonus would never end for the second player.
 TEST_F(Run, keepsWhatIsLeftOfEachHerosRest) {
   FileBasedPrefs::SetInt("bld_tavern", 5);
   for (const int player : {0, 1}) {
@@ -238,7 +238,7 @@ TEST_F(Run, keepsWhatIsLeftOfEachHerosRest) {
   EXPECT_NEAR(TimePrefs::LoadRestBuffRemaining(0), 3, 0.1);
   EXPECT_NEAR(TimePrefs::LoadRestBuffRemaining(1), 4, 0.1);
 
-  // Without internet he gets none.
+  // Without internet, there is no such bonus, and the saved rest stays.
   run.playerList[0]->RemoveEffect(BuffTypes::XP_mod_rest);
   TimePrefs::SaveRestBuffRemaining(0, 15);
   run_end::saveRest(run);
@@ -255,7 +255,7 @@ TEST_F(Run, countsLargeSumsFaster) {
 }
 
 TEST_F(Run, valorFillsOnlyUpToTheNextPerk) {
-  // The widgets say nothing here; they only have to exist.
+  // The widgets only have to exist.
   const auto widget = [](auto& field) {
     using Widget = std::remove_reference_t<decltype(*field)>;
     field = &engine::createObject("widget")->template add<Widget>();
@@ -286,7 +286,7 @@ TEST_F(Run, valorFillsOnlyUpToTheNextPerk) {
     EXPECT_EQ(player->ClearCounterProgress(), c.expected);
   }
 
-  // The stairs stop the time and then wait for the bar.
+  // The stairs stop game time and then wait for the bar.
   frames(1);
   engine::time::scale(0);
   EXPECT_TRUE(run.perkShowProcess());
@@ -319,7 +319,7 @@ TEST_F(Run, namesItsFloor) {
   EXPECT_EQ(run.GetLocation(), Locations::waterDung);
 }
 
-// The real run controller with its page.
+// The game's own run controller, with its screen.
 class RunPage : public testing::Test {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
@@ -342,7 +342,7 @@ TEST_F(RunPage, showsTitleAndGoldAndPauses) {
   EXPECT_TRUE(run->PauseGO->isActive());
   EXPECT_EQ(engine::time::scale(), 0);
   run->DefPause->get<engine::Button>()->click();
-  game.run(0.3);  // it fades
+  game.run(0.3);  // until it has faded
   EXPECT_FALSE(run->PauseGO->isActive());
   EXPECT_EQ(engine::time::scale(), 1);
 }

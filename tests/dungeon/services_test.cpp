@@ -1,4 +1,4 @@
-// Those who sell their arms, and the fires of the camp.
+// Merchants who sell from their own equipment, and the camp's fires.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -218,7 +218,7 @@ TEST_F(Services, aWellHealsHalfOnceAndABedrollSlowly) {
 TEST_F(Services, thatHealAtOnePressHurtNobodyWhateverWoundsHeHas) {
   const auto well = put("Usables/Well", {14, -9})->get<UO_HealMe>();
   well->randomEffectsChance = 0;
-  hero->uo_ressurectChar->object().setActive(true);  // as beside a second player
+  hero->uo_ressurectChar->object().setActive(true);  // as in games for two
   game.run(0.2);
   const std::pair<const char*, std::function<void()>> services[] = {
       {"Heal", [&] { GameManager::Instance->HealMe(hero); }},

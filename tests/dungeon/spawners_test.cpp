@@ -20,7 +20,7 @@ class Nests : public Cellar {
   static void kill(const Ref<engine::SceneObject>& monster) {
     monster->get<Mob>()->SetDamage(1000, {.notPlayerDamage = true, .ignoreShield = true});
   }
-  // Ready in every second.
+  // Spawns every second.
   static Ref<Spawner> ratHole(Vec2 at = {4, 1}) {
     const auto hole = put<Spawner>("WallHoleSpawner", at);
     hole->spawnChance = hole->timer = 1;
@@ -71,7 +71,7 @@ TEST_F(Nests, waitOnACrowdedFloorAndWhenWalledUp) {
   pass(2);
   EXPECT_EQ(hole->spawnedCount, 0);
   run.mobsGo.pop_back();
-  wall({4.5f, 1}, {0.4f, 4});  // no room beside it, but its own point is free
+  wall({4.5f, 1}, {0.4f, 4});  // no space beside it, but its own position is free
   pass(0.02);
   ASSERT_EQ(hole->spawnedCount, 1);
   EXPECT_LT(distance(Vec2(hole->mobsList[0]->position()), Vec2{4, 1}), 0.1f);

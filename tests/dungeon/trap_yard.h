@@ -3,7 +3,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "tests/dungeon/cellar.h"
 
-// The cellar at depth 10, for traps and zones.
+// The cellar at depth 10, for tests of traps and zones.
 class TrapYard : public Cellar {
  protected:
   static constexpr engine::Vec2 middle{10, 10};
@@ -13,7 +13,7 @@ class TrapYard : public Cellar {
     run.curDungLvl = 10;
   }
 
-  // Stands still, with a health of 100 and no armour.
+  // A monster that stands still, with 100 health and no armour.
   engine::Ref<Creature> goblin(engine::Vec2 at = middle) {
     const auto ai = monster("GoblinSwordsman", at);
     ai->_enableAI = ai->autoAddToGM = false;

@@ -319,7 +319,7 @@ TEST_F(Traps, cloudsPoisonWhoStaysInThem) {
     EXPECT_TRUE(victim->BuffsContainsType(DebuffTypes::Poison)) << at.x;
   }
   pass(10);
-  const auto late = goblin(middle);  // the fumes are gone
+  const auto late = goblin(middle);  // after the gas is gone
   pass(3);
   EXPECT_EQ(late->pois, 0);
 }

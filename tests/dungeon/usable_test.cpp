@@ -9,7 +9,7 @@
 using engine::Ref;
 using engine::SceneObject;
 
-// Counts what happens to it.
+// Counts the calls.
 class TestUse : public IUOPress {
  public:
   int uses = 0, visitors = 0, idleSteps = 0;
@@ -85,7 +85,7 @@ TEST_F(Usables, belongToTheHeroWhoCameLast) {
   EXPECT_EQ(chest.get<TestLever>()->uses, 1);
   chest.SetScenarioInteractionEnabled(true);
   EXPECT_TRUE(chest.serves(first));
-  first->alive = false;  // with the health that an orb has given his ghost
+  first->alive = false;  // dead, but with health from a healing orb
   chest.OnUse();
   EXPECT_EQ(chest.get<TestLever>()->uses, 1);
 }
@@ -105,7 +105,7 @@ TEST_F(Usables, mayHaveToBeHeldForAWhile) {
   altar.OnUse();
   for (int i = 0; i < 30 && use->uses == 0; ++i) frames(1);
   EXPECT_EQ(use->uses, 1);
-  altar.OnUse();  // at once: the time begins anew
+  altar.OnUse();  // starts the time again
   frames(20);
   EXPECT_EQ(use->uses, 1);
   frames(60);

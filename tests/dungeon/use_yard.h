@@ -3,12 +3,12 @@
 #include "game/dungeon/usables/usable_object.h"
 #include "tests/dungeon/cellar.h"
 
-// The cellar, with a warrior who walks up to things and uses them.
+// The cellar, for tests in which the warrior walks up to objects and uses them.
 class UseYard : public Cellar {
  protected:
   static constexpr engine::Vec2 farOff{1, 1};
 
-  // He comes anew, and presses the button if it offers the thing.
+  // Walks up to an object from afar and uses it. Returns whether it was offered.
   bool use(const engine::Ref<IUO>& thing, engine::Vec2 beside = {0, -0.7f}) {
     goTo(farOff);
     goTo(engine::Vec2(thing->object().position()) + beside);

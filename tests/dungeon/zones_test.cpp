@@ -42,7 +42,7 @@ TEST_F(Zones, renewADebuffAsLongAsTheyLast) {
   const auto victim = goblin({12.8f, 10});
   pass(5);
   EXPECT_EQ(victim->buffsList.size(), 1u);
-  ground.object().setActive(false);  // as with the monster round which it was
+  ground.object().setActive(false);  // as when its monster dies
   EXPECT_TRUE(victim->buffsList.empty());
   ground.object().setActive(true);
   pass(1);
@@ -63,8 +63,8 @@ TEST_F(Zones, aMonstersAuraStopsAtWalls) {
   }
 }
 
-// Whatever a monster of the game carries round itself: when a hero leads it, nothing that harmed
-// him reaches him, and nothing that helped monsters reaches them.
+// For all auras of the game's monsters: once a hero controls the monster, its aura no longer harms
+// him or helps other monsters.
 TEST_F(Zones, followTheirMonsterToAnotherSide) {
   int auras = 0;
   for (const auto& file : std::filesystem::directory_iterator("content/Mobs")) {
@@ -171,7 +171,7 @@ TEST_F(Zones, waterSlowsAndCoversAndGivesAllBack) {
   }
 }
 
-// As on players' maps, where one layer lies over the other.
+// On players' maps, one layer may cover another.
 TEST_F(Zones, plainGroundSlowsToo_ButNotInAPondOnIt) {
   const auto tile = engine::resources::find<engine::Tile>("catacombsWater");
   const auto mud = put<engine::Tilemap>("Layers/speedModifier", {});
@@ -198,7 +198,7 @@ TEST_F(Zones, plainGroundSlowsToo_ButNotInAPondOnIt) {
     }
 }
 
-// Who still stands in one when he leaves the other is held, or wet, as before.
+// Leaving a surface must not end the effect of another one in which the creature still stands.
 TEST_F(Zones, surfacesSideBySideEachCountUntilTheyAreLeft) {
   const auto pond = put<engine::Tilemap>("Layers/water", {});
   for (const int x : {10, 11, 12})
@@ -232,7 +232,7 @@ TEST_F(Zones, aWebSparesSpidersAndLetsHeroesGoWhenItIsGone) {
   EXPECT_EQ(warrior->ctrl->speed_modFloor, 0.5f);
   const auto pond = put<engine::Tilemap>("Layers/water", {});
   pond->set({11, 10}, engine::resources::find<engine::Tile>("catacombsWater"));
-  for (const auto& [x, speed] : {std::pair{11.f, 0.7f}, {9.7f, 1.f}}) {  // back into his web
+  for (const auto& [x, speed] : {std::pair{11.f, 0.7f}, {9.7f, 1.f}}) {  // then back into the web
     move(spinner, {x, 10});
     EXPECT_EQ(spinner->ctrl->speed_modFloor, speed);
   }

@@ -10,7 +10,7 @@ using engine::Int2;
 
 namespace {
 
-// Steps to the goal, straight or diagonal; -1: there is no way.
+// Returns the number of straight or diagonal steps to the goal; -1 if it cannot be reached.
 int fewestSteps(Int2 start, Int2 goal, const std::set<Int2>& walkable) {
   std::map<Int2, int> steps{{start, 0}};
   std::vector<Int2> open{start};
@@ -53,7 +53,7 @@ TEST(PathOverCells, isFoundWhereverThereIsOne) {
   EXPECT_GT(found, 100);
 }
 
-// A straight step costs 10 and a diagonal one 14.
+// Straight steps cost 10, diagonal ones 14.
 TEST(PathOverCells, isTheCheapest) {
   const std::set<Int2> around{{1, 0}, {2, 0}, {3, 1}, {0, 1}, {1, 2}, {2, 2}, {3, 2}};
   EXPECT_EQ(AStarPathfinder::FindPath({0, 0}, {3, 1}, around),
@@ -94,7 +94,7 @@ TEST(CaveFloor, canBePlayedInMazesAndPalaces) {
     }
 }
 
-// Wall after wall gives way, until it is too near the edge.
+// One wall after another can be dug away, except near the floor's edge.
 TEST(CaveFloor, canBeDugOnInTheGrotto) {
   FloorVisit visit({.seed = 1, .location = "dirtDung"});
   while (!visit.generator().wasUpdateShadow) visit.game.frame();

@@ -7,9 +7,9 @@
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/usables/stairs.h"
 
-// A small floor drawn with letters, the upper row first; its lower left cell is (0, 0).
-// '.' floor, '#' wall, 'D' breakable wall, 'h' hidden floor, ' ' nothing; '@' the heroes' start and
-// 'S' stairs stand on floor, 's' stairs in a wall.
+// A small floor drawn with letters, top row first. The lower left cell is (0, 0).
+// '.' floor, '#' wall, 'D' breakable wall, 'h' hidden floor, ' ' nothing, 's' stairs in a wall. '@'
+// (the heroes' start) and 'S' (stairs) are on floor.
 class DrawnFloor : public testing::Test {
  protected:
   engine::Game game{{.headless = true, .seed = 1}};

@@ -16,7 +16,7 @@ using engine::Vec2;
 
 namespace {
 
-// Stands for any thing; its copies are found by its name.
+// A template for any object. Its copies can be found by their tag.
 Ref<SceneObject> thing(const std::string& name) {
   const auto model = engine::createTemplate(name);
   model->tag = name;
@@ -29,7 +29,7 @@ int countOf(const std::string& name) { return int(engine::findByTag(name).size()
 
 class Furnishing : public DrawnFloor {
  protected:
-  // With walls round it; its first cell is (2, 2).
+  // An empty room with walls around it. Its first cell is (2, 2).
   Generation::Room& hall(int width, int height) {
     draw(std::vector(std::size_t(height + 4), std::string(std::size_t(width + 4), ' ')));
     generator.sizeX = width + 4;
@@ -68,7 +68,7 @@ TEST_F(Furnishing, isRicherWhereItIsMoreDangerous) {
 
 TEST_F(Furnishing, findsTheMiddleOfAWholeFreeWall) {
   Generation::Room& room = hall(5, 4);
-  generator.floor->SetTile(5, 6, c::TileTypes::floor);  // a way beside the middle of the north wall
+  generator.floor->SetTile(5, 6, c::TileTypes::floor);  // opens the wall next to its middle
   generator.occupy({4, 2});
   generator.occupy({2, 4});
   Vec2 point;
@@ -89,7 +89,7 @@ TEST_F(Furnishing, hangsLaunchersWhereTheyHitNobodyWhoArrives) {
   } cases[] = {{{2, 6}, {8, 6}, false},
                {{2, 6}, {8, 8}, false},  // a second hero stands beside the first one
                {{2, 6}, {8, 10}, true},
-               {{9, 6}, {2, 10}, false}};  // straight into the next wall
+               {{9, 6}, {2, 10}, false}};  // would only hit the next wall
   for (const auto& [launcher, heroes, mayShoot] : cases) {
     generator.charPos = heroes;
     EXPECT_EQ(placing::mayShootFrom(generator, launcher, 0), mayShoot) << launcher.x << heroes.y;
@@ -141,7 +141,7 @@ TEST_F(Furnishing, putsAChestIntoADeadEndAndLeavesTheTemplateAlone) {
   room.neighbourDirections = {RoomSides::n};
 
   generator.CheckDeadEnds();
-  generator.CheckDeadEnds();  // the door is in use now
+  generator.CheckDeadEnds();  // must not change a door that is in use
   EXPECT_EQ(drawing()[5], " #..## ");
   ASSERT_EQ(countOf("chest"), 1);
   EXPECT_EQ(cellOf(*engine::findByTag("chest")[0]), (Int2{2, 1}));
@@ -217,7 +217,7 @@ TEST_F(Furnishing, choosesByWeight) {
   EXPECT_NEAR(countOf("a"), 100, 30);
 }
 
-// --- On real floors, with stand-ins ---
+// --- On real floors, with simple objects ---
 
 TEST(FurnishedFloor, usesEachAltarOnce) {
   const FloorVisit visit({.seed = 1});
@@ -255,7 +255,7 @@ TEST(FurnishedFloor, withoutRoomsKeepsDangersAwayFromTheStart) {
   const auto monsters = engine::findAll<Mob>();
   EXPECT_NEAR(monsters.size(), 8, 1);
   for (const auto& monster : monsters) EXPECT_GE(fromStart(monster->object()), 50);
-  // One pass leaves few traps at walls, or none; many passes try nearly every cell.
+  // One pass places few traps at walls, or none. Many passes try nearly every cell.
   floor.trapsObjects1 = floor.trapsObjects2 = {};
   floor.occupieds.fill(false);
   for (int pass = 0; pass < 100; ++pass) floor.RandomTraps();
@@ -287,7 +287,7 @@ TEST(FurnishedFloor, holdsTheBodyOfTheFirstHeroWhoFellThereOrAbove) {
   for (int slot = 1; slot <= 4; ++slot)
     EXPECT_EQ(countOf(std::to_string(slot)), slots[slot - 1].bodies) << slot;
 
-  GameManager::Instance->curDungLvl = 5;  // the story's last: nobody would find the others below
+  GameManager::Instance->curDungLvl = 5;  // the story's last floor gets bodies from deeper ones
   floor.TryBuildCharacterDeadBody();
   EXPECT_EQ(countOf("2"), 1);
   EXPECT_EQ(countOf("4"), 1);

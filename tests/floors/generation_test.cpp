@@ -58,7 +58,7 @@ TEST(GeneratedFloor, hasItsStairsFarFromTheStartAndKnowsItsDangersAndWays) {
     EXPECT_LE(fromStart(*room), fromStart(exit));
     int danger = 0;
     for (const auto& monster : room->monstersList) danger += monster->get<Mob>()->mobPrice;
-    EXPECT_GE(room->price, danger);  // traps add to it
+    EXPECT_GE(room->price, danger);  // includes traps
   }
   const Grid<bool>& passages = GameManager::Instance->WG->passageMap;
   for (const auto& [x, y] : floor.availableTiles) ASSERT_TRUE(passages(x, y)) << x << ", " << y;
@@ -94,7 +94,7 @@ TEST(GeneratedFloor, leavesHeroesAQuietStart) {
   EXPECT_GT(monsters.size(), 5u);
   for (const auto& monster : monsters)
     EXPECT_FALSE(floor.rooms[0]->contains(cellOf(monster->object())));
-  // Rooms that stay empty because they are near get a few afterwards; those are not listed.
+  // Empty rooms near the start get a few monsters later, which are not in these lists.
   for (const auto& room : floor.rooms)
     for (const auto& monster : room->monstersList) {
       EXPECT_GT((engine::Vec2(monster->position()) - floor.charPos).squaredLength(), 50);
@@ -137,7 +137,7 @@ TEST(GeneratedFloor, isLitteredWhereNothingElseLies) {
       EXPECT_EQ(floor.TileEquals(x, y, c::TileTypes::wall), onFace) << x << ", " << y;
       overWater += visit.isBlocked(piece.cell);
     }
-    litter.scatter(floor, lightsOf(floor));  // as a peer does, with nothing painted yet
+    litter.scatter(floor, lightsOf(floor));  // as a friend's game does, before anything is painted
     EXPECT_GE(litter.pieces().size(), all.size());
     for (const FloorLitter::Piece& piece : all)
       EXPECT_TRUE(std::ranges::any_of(litter.pieces(), [&](const FloorLitter::Piece& other) {
@@ -165,7 +165,7 @@ TEST(GeneratedFloor, startsInAHandMadeRoomThatMustBeThere) {
         floor.floor->TileEquals(first.x1 + pillar.x, first.y1 + pillar.y, c::TileTypes::wall));
 }
 
-// The last floor of the story in a land leads to its boss.
+// At the end of a land, the last floor of the story leads to the boss.
 TEST(GeneratedFloor, hasItsStairsInTheRoomBeforeABoss) {
   for (std::uint64_t seed = 1; seed <= 10; ++seed) {
     const FloorVisit visit({.seed = seed, .depth = 5});
@@ -253,7 +253,7 @@ TEST(GeneratedFloor, isTriedAgainLargerAndThenLeft) {
   auto restart = [&] {
     visit.generator().RestartGeneration();
     visit.game.frame();
-    for (int i = 0; i < 600 && !Generation::Instance; ++i) visit.game.frame();  // it is loaded
+    for (int i = 0; i < 600 && !Generation::Instance; ++i) visit.game.frame();  // until loaded
   };
   int width = 0;
   for (int fails = 1; fails <= 5; ++fails) {

@@ -35,7 +35,7 @@ TEST_F(DrawnFloor, getsWallsAroundWhatCanBeWalkedOn) {
                              " ######### ",  //
                              "           "}));
   draw(rooms);
-  generator.floor->NormalizeMap(true);  // walls between two rooms can be broken
+  generator.floor->NormalizeMap(true);  // makes walls between two rooms breakable
   EXPECT_EQ(drawing()[3], " #...D...# ");
   EXPECT_EQ(drawing()[1], " ######### ");
 }

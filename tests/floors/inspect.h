@@ -11,13 +11,13 @@
 #include "game/monsters/mob.h"
 #include "tools/floors/visit.h"
 
-// Where something stands.
+// The cell in which an object stands.
 inline engine::Int2 cellOf(const engine::SceneObject& object) {
   return {engine::toIntNearest(object.position().x), engine::toIntNearest(object.position().y)};
 }
 
-// The cells that the hero comes to: round water and furniture that does not break, and, when he
-// digs, through loose walls. He opens doors. `solid`: where he would not go, besides.
+// Returns the cells that a hero can reach, including those behind doors. Water and unbreakable
+// furniture are in the way. `digs`: also through breakable walls. `solid`: further cells to avoid.
 enum class Keys { All, None };
 inline std::set<engine::Int2> reachOfHero(const FloorVisit& visit, bool digs, Keys keys = Keys::All,
                                           std::set<engine::Int2> solid = {}) {
@@ -40,7 +40,7 @@ inline std::set<engine::Int2> reachOfHero(const FloorVisit& visit, bool digs, Ke
   return reached;
 }
 
-// A secret that cannot be broken into, or that shows; empty: none.
+// Returns what is wrong with a floor's secrets, which must be hidden but breakable; empty: nothing.
 inline std::string faultsOfSecrets(const FloorVisit& visit) {
   const auto reached = reachOfHero(visit, true);
   const auto& secrets = visit.generator().secretRoomsArray;
@@ -61,7 +61,7 @@ inline std::string faultsOfSecrets(const FloorVisit& visit) {
   return "";
 }
 
-// " in", and its name; empty: no hand-made room.
+// " in" and the name of the hand-made room at this cell; empty if there is none.
 inline std::string roomAt(const FloorVisit& visit, engine::Int2 cell) {
   for (const auto& room : visit.generator().rooms)
     if (room->manualRoom && room->contains(cell))
@@ -69,13 +69,13 @@ inline std::string roomAt(const FloorVisit& visit, engine::Int2 cell) {
   return "";
 }
 
-// What keeps a floor from being played; empty: nothing.
+// Returns why a floor cannot be played; empty if it can.
 inline std::string faults(const FloorVisit& visit) {
   const auto heroes = engine::findByTag("Player"), stairs = engine::findByTag("Stairs");
   if (heroes.size() != 1) return fmt::format("{} heroes", heroes.size());
   if (stairs.size() != 1) return fmt::format("{} stairs", stairs.size());
 
-  std::set<engine::Int2> doors;  // where two stand, one of them stays shut
+  std::set<engine::Int2> doors;  // of two doors in one cell, one would stay shut
   for (const auto& door : engine::findAll<UO_Door>())
     if (const auto cell = cellOf(door->object()); !doors.insert(cell).second)
       return fmt::format("two doors at {}, {}{}", cell.x, cell.y, roomAt(visit, cell));
@@ -93,14 +93,14 @@ inline std::string faults(const FloorVisit& visit) {
     if (!reached.contains(cell) || cell == cellOf(*stairs[0]) || cell == cellOf(*heroes[0]))
       return fmt::format("{} must not stand at {}, {}", container->object().name, cell.x, cell.y);
   }
-  // Of so many cells friends are told how hand-made rooms have painted them.
+  // Other players' games get the painted cells of hand-made rooms, but only up to this number.
   if (const auto painted = visit.floor().customTilesList.size(); painted > 128)
     return fmt::format("{} painted cells", painted);
   if (visit.restarts() > 5) return fmt::format("{} restarts", visit.restarts());
   return faultsOfSecrets(visit);
 }
 
-// Cells, monsters and their levels.
+// All cells, and the monsters with their levels.
 inline std::string description(const FloorVisit& visit) {
   const Floor& floor = visit.floor();
   std::string text;
@@ -115,13 +115,13 @@ inline std::string description(const FloorVisit& visit) {
   return text;
 }
 
-// So that paths lead everywhere.
+// Closed doors would block paths.
 inline void openAllDoors(FloorVisit& visit) {
   for (const auto& door : engine::findAll<UO_Door>()) door->ScenarioSetOpened(true);
   visit.game.frame();
 }
 
-// Visits a small floor whose first secret is in this room. A room that can have a zone has it.
+// Creates a small floor whose first secret is in this room, with its hidden zone if possible.
 inline Generation::RoomSecret& findSecret(std::optional<FloorVisit>& visit, const std::string& name,
                                           bool pictures = false) {
   const auto onlyThis = [&](Generation& floor) {

@@ -9,19 +9,19 @@ TEST(MonsterLevel, growsWithDepthHeroesAndWhatTheyHaveOpened) {
     MonsterLevelBasis basis;
     int least, most;
   } cases[] = {
-      // A beginner's gain is always eaten up, so only the smallest levels are left.
+      // A beginner's bonus is always cancelled out, so only the lowest levels are left.
       {"a beginner", {.depth = 1, .openedRegions = 0}, 1, 4},
-      // Gain at most 29 + 24 and at least 0, half the depth, then 1 to 19 and 0 to 19.
+      // A bonus of 0 to 29 + 24, half the depth, and two random parts: 1 to 19 and 0 to 19.
       {"veterans far down",
        {.depth = 20, .heroLevels = 60, .heroEighths = 7, .partyBonus = 15},
        11,
        101},
-      // The same twice, and the depth.
+      // Twice that, plus the depth.
       {"veterans in the tower",
        {.depth = 20, .heroLevels = 60, .heroEighths = 7, .partyBonus = 15, .doubledByTower = true},
        42,
        222},
-      // The host counts too: gain at most 25 * 2 + 7 for two players, then 1.
+      // The host counts, too: for two players, the bonus is at most 25 * 2 + 7. Then comes 1.
       {"a host and one guest", {.depth = 1, .heroLevels = 60, .partyBonus = 99, .peers = 1}, 1, 58},
   };
   for (const auto& [who, basis, least, most] : cases) {

@@ -6,15 +6,14 @@
 #include "game/monsters/saveable.h"
 #include "tests/floors/inspect.h"
 
-// Asks a finished floor whether each thing stands where it should, whoever has put it there. Litter
-// may lie anywhere.
+// Checks that everything on a finished floor is in a sensible place. Litter may be anywhere.
 class ThingsInPlace {
  public:
   explicit ThingsInPlace(FloorVisit& visit) : visit_(visit), heroes_(visit.generator().charPos) {
     while (!visit.generator().wasUpdateShadow) visit.game.frame();
   }
 
-  // A line for each fault.
+  // One line per fault.
   std::string faults() {
     for (const auto& saved : engine::findAll<SavingObject>())
       if (!saved->get<Creature>() && !saved->path.starts_with("Decor/")) look(*saved);
@@ -36,7 +35,7 @@ class ThingsInPlace {
   bool isOpen(engine::Int2 cell) const {
     return visit_.floor().TileEquals(cell.x, cell.y, c::TileTypes::floor);
   }
-  // The lights that a floor gets for its walls.
+  // The lights of this kind that the generator has placed.
   std::vector<engine::SceneObject*> made(const engine::Ref<engine::SceneObject>& model) const {
     std::vector<engine::SceneObject*> lights;
     for (auto* child : visit_.generator().object().children())
@@ -44,7 +43,7 @@ class ThingsInPlace {
     return lights;
   }
 
-  // All parts of what hangs on a wall are drawn on one side of its middle.
+  // Objects for walls are drawn on one side of their centre only.
   static bool belongsToWall(const SavingObject& thing) {
     float least = 0, most = 0;
     const auto model = engine::resources::find<engine::SceneObject>(thing.path);
@@ -73,7 +72,7 @@ class ThingsInPlace {
       report(object, "is behind a torch");
     if (const auto launcher = object.get<TrapArrow>()) lookAlongLanes(object, *launcher);
     const bool isTrap = object.getInChildren<TrapObject>() || object.get<TrapArrow>();
-    const bool isPlate = isTrap && thing.path.find("Rune") == std::string::npos;  // runes spin
+    const bool isPlate = isTrap && thing.path.find("Rune") == std::string::npos;  // runes may turn
     if (isPlate && std::fmod(object.angle(), 90) != 0) report(object, "lies crooked on the paving");
     if (distance(at, heroes_) < (isTrap ? 2 : object.get<Container>() ? 0.8f : 0))
       report(object, "stands where heroes arrive");

@@ -94,7 +94,7 @@ TEST_F(HandMadeRooms, areLaidOutWithTheirOwnTiles) {
 
 namespace {
 
-// How a hero who breaks nothing gets about in a hand-made room all of whose doors are in use.
+// Finds a hero's ways through a hand-made room without breaking anything. All its doors are in use.
 class WaysThrough {
  public:
   explicit WaysThrough(const PalaceRoom& room) : room_(room) {
@@ -119,7 +119,7 @@ class WaysThrough {
       furnish(thing->object(), 0.27f);  // as wide as a barrel
   }
 
-  // The cells before doors that he does not come to from the first.
+  // Returns the doors that cannot be reached from the first one.
   std::vector<Int2> lostDoors() const {
     std::set<Int2> reached;
     std::vector<Int2> next{doors_.at(0) * steps};
@@ -135,8 +135,8 @@ class WaysThrough {
   }
 
  private:
-  static constexpr int steps = 4;       // in a cell
-  static constexpr float body = 0.36f;  // a hero's, with some room to spare
+  static constexpr int steps = 4;       // per cell
+  static constexpr float body = 0.36f;  // a hero's radius, with a small margin
 
   void furnish(const SceneObject& thing, float radius) {
     for (const auto* list : {&room_.disable_IfDoorNorth, &room_.disable_IfDoorEst,

@@ -25,7 +25,7 @@ class SecretRooms : public testing::Test {
   Generation& floor() const { return visit->generator(); }
   Secret& zone() const { return *floor().secretRoomsArray.at(1); }
 
-  // Strikes the loose walls of the secret that face the floor, one by one, until it is found.
+  // Breaks the secret's walls that border on floor, one by one, until it is found.
   void breakInto(const Secret& secret) {
     for (auto cell = secret.secretTilesCorridor.rbegin(); cell != secret.secretTilesCorridor.rend();
          ++cell) {
@@ -40,7 +40,7 @@ class SecretRooms : public testing::Test {
     for (int i = 0; i < 2; ++i) visit->game.frame();
   }
 
-  // To feet, to paths and to light.
+  // The secret must be walkable, known to path finding, and lit.
   void expectOpen(const Secret& secret) const {
     EXPECT_FALSE(secret.isSecret);
     EXPECT_TRUE(secret.contentRoot->isActiveInHierarchy());
@@ -84,7 +84,7 @@ TEST_F(SecretRooms, showNothingUntilTheirWallIsBroken) {
   breakInto(*room);
   expectOpen(*room);
   EXPECT_TRUE(engine::PathGrid::Instance->connected(floor().charPos, inside));
-  EXPECT_EQ(GameManager::Instance->mobsCount, monsters + 4);  // the guard, and the placeholder
+  EXPECT_EQ(GameManager::Instance->mobsCount, monsters + 4);  // the guard and the placeholder
 }
 
 TEST_F(SecretRooms, keepTheirZoneBehindASecondWall) {
@@ -102,7 +102,7 @@ TEST_F(SecretRooms, openTheRightOneFromTheSide) {
   find("Secret_Double");
   floor().DestroyTile(zone().x2 + 1, zone().y2);  // the rock behind the zone
   settle();
-  // Its wall falls with it, and so the room around it is found too.
+  // This also breaks the zone's own wall, which reveals the room around it.
   expectOpen(zone());
   expectOpen(*room);
 
@@ -120,7 +120,7 @@ TEST_F(SecretRooms, mayBeACornerOfAnOrdinaryRoom) {
   expectOpen(*room);
 }
 
-// Its rock looks alike, and can be dug everywhere.
+// In the grotto, other rock looks the same and can also be dug away.
 TEST(SecretOfTheGrotto, isTheOnlyRockThatTheCompassMarks) {
   std::set<Int2> marked, loose;
   for (std::uint64_t seed = 1; loose.empty(); ++seed) {
@@ -145,7 +145,7 @@ TEST(DarkCorner, isSeenOnceWhatStandsBeforeItBreaksOrOpens) {
     const auto beginsThere = [name = name](Generation& floor) {
       floor.priorityRooms_Enter = {{.ManualRoom = engine::resources::find<PalaceRoom>(name)}};
       floor.get<GenerationManager>()->caveGenerationChance = 0;
-      floor.SecretRooms.clear();  // their walls are covered, too
+      floor.SecretRooms.clear();  // which also have covered walls
     };
     FloorVisit visit({.location = place, .adjust = beginsThere});
     const auto candles = engine::resources::find<engine::SceneObject>("Objects/Candles");
@@ -189,7 +189,7 @@ TEST(BrokenWall, takesItsTorchAlongAndLeavesFloor) {
   };
   ASSERT_EQ(burning(), 1);
   const auto [x, y] = torch->cell;
-  // What holds something breaks, and leaves it.
+  // A container with an item breaks together with the wall, and drops the item.
   const auto box = engine::spawn(engine::resources::find<engine::SceneObject>("Objects/Box2"),
                                  {torch->position});
   LostKey::put(*box, "keyGold");

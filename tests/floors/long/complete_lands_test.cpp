@@ -15,7 +15,7 @@
 using engine::Int2;
 using engine::Vec2;
 
-// What every land offers, whatever its floors are made of.
+// Checks what every land must offer, however its floors are built.
 namespace {
 
 constexpr int floorsOfEachLand = 100;
@@ -29,7 +29,7 @@ struct Count {
   }
 };
 
-// --- What is counted on one floor ---
+// --- Counting on one floor ---
 
 Vec2 placeOf(const engine::SceneObject& object) { return object.position(); }
 
@@ -38,7 +38,7 @@ Count has(FloorVisit&) {
   return {.good = !engine::findAll<Component>().empty(), .all = 1};
 }
 
-// Hand-made rooms have their own.
+// Not counting hand-made rooms, which have altars of their own.
 Count altars(FloorVisit& visit) {
   const auto isAltar = [&](const auto& thing) {
     return !placing::isInHandMadeRoom(visit.generator(), cellOf(thing->object())) &&
@@ -57,7 +57,7 @@ Count quietArrival(FloorVisit& visit) {
   return {.good = std::ranges::none_of(GameManager::Instance->mobsGo, isNear), .all = 1};
 }
 
-// Locks whose key somebody can find on the same floor.
+// Counts locked doors, and those whose key is on the same floor.
 Count keys(FloorVisit&) {
   std::map<std::string, int> lying;
   for (const auto& drop : engine::findAll<ItemDrop>(engine::SceneObject::Inactive::Include))
@@ -68,7 +68,7 @@ Count keys(FloorVisit&) {
   return locks;
 }
 
-// Secrets with a wall that the compass shows.
+// Counts secrets, and those with a wall that the compass marks.
 Count marks(FloorVisit& visit) {
   const auto all = engine::findAll<HiddenObjectAltSprite>();
   Count secrets;
@@ -114,7 +114,7 @@ Count lights(FloorVisit& visit) {
   return clear;
 }
 
-// They are seen below their middle.
+// Stairs are drawn below their position, where nothing may cover them.
 Count stairs(FloorVisit& visit) {
   const Vec2 middle = placeOf(*visit.generator().stairsOnThisFloor);
   const auto isOnThem = [&](const auto& container) {
@@ -124,7 +124,7 @@ Count stairs(FloorVisit& visit) {
   return {.good = std::ranges::none_of(engine::findAll<Container>(), isOnThem), .all = 1};
 }
 
-// To the stairs, for who touches nothing that always hurts.
+// Whether the stairs can be reached without touching traps that always hurt.
 Count ways(FloorVisit& visit) {
   std::set<Int2> hurting;
   for (const auto& trap : engine::findAll<SavingObject>())
@@ -150,7 +150,7 @@ constexpr struct {
                {"ways", ways, 97},
                {"cages", cages, 95}};
 
-// Somebody has fallen on the first floor of each land.
+// Leaves a dead hero on the first floor of each land.
 void leaveGear(Generation& floor) {
   const DeadCharacterData fallen{.location = floor.get<GenerationManager>()->mapType,
                                  .floor = 1,

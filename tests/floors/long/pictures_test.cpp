@@ -16,13 +16,13 @@ void photograph(FloorVisit& visit, engine::Vec2 from, const std::string& name) {
   GameManager::localHero()->Immortal = true;
   GameManager::localHero()->object().position(from);
   visit.game.draws = false;
-  visit.game.run(6);  // the camera has come, and the floor's title is gone
+  visit.game.run(6);  // until the camera has arrived and the floor's title is gone
   visit.game.draws = true;
   visit.game.frame();
   visit.game.screenshot("pictures/rooms/" + name + ".png");
 }
 
-// A floor with this room on it, and without monsters.
+// Finds a floor with this room, and hides the monsters.
 const Generation::Room& findRoom(std::optional<FloorVisit>& visit, const std::string& name) {
   const auto onlyThis = [&](Generation& floor) {
     floor.AllManualRooms = {{.ManualRoom = engine::resources::find<PalaceRoom>("Rooms/" + name)}};
@@ -73,7 +73,7 @@ TEST(PicturesOfRooms, showTrapsAndWhatTheyGuard) {
   }
 }
 
-// Each as the place where the heroes arrive, so without its monsters.
+// In each picture, the heroes start in the room, so it has no monsters.
 TEST(PicturesOfRooms, showTheRoomsOfEachLand) {
   const struct {
     const char* place;

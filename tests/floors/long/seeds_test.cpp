@@ -22,7 +22,7 @@ TEST(ManyFloors, canAllBePlayed) {
     std::printf("%d floors after %d restarts\n", floors, times);
 }
 
-// The other places of rooms, with their own rooms, furniture and traps.
+// The other places made of rooms have their own rooms, furniture and traps.
 TEST(ManyFloors, canAllBePlayedInEveryPlace) {
   for (const char* place : {"prison", "crypt", "tomb", "ruins"})
     for (int seed = 1; seed <= 100; ++seed) {
@@ -32,7 +32,7 @@ TEST(ManyFloors, canAllBePlayedInEveryPlace) {
     }
 }
 
-// An empty list places nothing and says nothing; here it would show.
+// The game places nothing from an empty list, without any error. This test finds such lists.
 TEST(ManyFloors, holdSomeOfEverything) {
   constexpr int floors = 400;
   std::map<std::string, int> counts;
@@ -70,7 +70,7 @@ TEST(ManyFloors, holdSomeOfEverything) {
           &floor.trapsObjects2, &floor.trapsOnWalls, &floor.trapsOnWalls_x3}) {
       EXPECT_GE(list->size(), 3u);
       for (const auto& model : *list) {
-        // Of a group only the members are counted.
+        // For groups, only their members are counted.
         if (!model->get<SavingObject>() && model->getInChildren<SavingObject>()) continue;
         EXPECT_GT(counts[model->templateName()], 0) << model->name;
       }

@@ -64,7 +64,7 @@ void playWith(Mods rule) {
   FileBasedPrefs::SetInt("towerMods_" + engine::enumName(rule), 3);
 }
 
-// --- What happens to a hero on such a floor ---
+// --- Effects on heroes and monsters ---
 
 Character& hero() { return *GameManager::localHero(); }
 void pass(double seconds) { engine::Game::current()->run(seconds); }
@@ -122,7 +122,7 @@ double healthLostAfterBlows() {
 }
 double monstersAtStairs() {
   const auto stairs = engine::findFirst<UO_Stairs>();
-  // Nobody comes to a crowded floor, nor to a cleared one.
+  // No monsters come if the floor is crowded, or cleared.
   const auto all = enemies();
   for (std::size_t i = 1; i < all.size(); ++i) all[i]->SetDamage(99999, {.ignoreShield = true});
   hero().Immortal = true;
@@ -176,7 +176,7 @@ TEST(TowerRules, changeWhatHappensOnFloors) {
     Mods rule;
     double (*measure)();
     const char* what;
-    double share;  // as below
+    double share;  // as in changeWhatFloorsHold
   } cases[] = {
       {DisableInvPause, timeWithOpenBag, "speed of time while the bag is open", 1.1},
       {Darkness, darkness, "floors without a light of their own", 1.1},
@@ -215,14 +215,14 @@ TEST(TowerRules, changeWhatHappensOnFloors) {
   }
 }
 
-// What they change is summed up over the same floors with and without them.
+// Compares totals of the same floors with and without each rule.
 TEST(TowerRules, changeWhatFloorsHold) {
   const struct {
     Mods rule;
     Measure measure;
     const char* what;
-    double share;     // of what it is without: above 1 at least, below 1 at most
-    int floors = 20;  // more for what is rare
+    double share;     // the minimum ratio to floors without the rule; if below 1, the maximum
+    int floors = 20;  // more for rare things
   } cases[] = {
       {Mods::MobsMany, monsters<[](const Mob&) { return true; }>, "monsters", 1.1},
       {Mods::LocationsBig, cells, "cells of all rooms", 1.2},
