@@ -1,4 +1,4 @@
-// What a guest with a changed program tries to do to the others' game.
+// What a guest with a modified game can do to the other players.
 #include <gtest/gtest.h>
 
 #include <fmt/format.h>
@@ -49,14 +49,14 @@ const engine::GameOptions options{.content = engine::besideProgram("content"),
                                   .baked = engine::besideProgram("baked"),
                                   .headless = true};
 enum Part { Host, Stranger, Friend };
-constexpr int rareId = 777001;  // of all that the others carry
+constexpr int rareId = 777001;  // marks the items that the other players carry
 
 GameManager& run() { return *GameManager::Instance; }
 Character& mine() { return *GameManager::localHero(); }
 
 Ref<net::Entity> ownHero() { return mine().get<net::Entity>(); }
 
-// All that belongs to one of the others.
+// Returns the creatures of other players, including their heroes.
 std::vector<Ref<Creature>> victims() {
   std::vector<Ref<Creature>> all;
   for (const auto& one : engine::findAll<Creature>())
@@ -66,7 +66,7 @@ std::vector<Ref<Creature>> victims() {
   return all;
 }
 
-// As his changed program would, whatever the template says.
+// As a modified game could, even if the template doesn't allow it.
 Ref<net::Entity> bring(const char* name, engine::Vec3 place) {
   const auto model = engine::resources::find<SceneObject>(name);
   model->get<net::Entity>()->isGuestsToo = true;
@@ -93,7 +93,7 @@ void useEverything() {
       Event_OnUseUO(shared).Send();
 }
 
-// Each is repeated in every frame for a second.
+// Each attack is repeated in every frame for a second.
 const struct Attack {
   const char* name;
   std::function<void(int frame)> strike;
@@ -222,12 +222,12 @@ const struct Attack {
      }},
 };
 
-// All that he could miss afterwards.
+// Everything that the victim could lose, as text.
 std::string belongings() {
   const Character& hero = mine();
   run().NormalizeMobsList();
   const auto companions = std::ranges::count_if(hero.ctrl->Pets, [](const Ref<SceneObject>& one) {
-    return !one->get<AIController>()->friendly;  // but another one's for a while
+    return !one->get<AIController>()->friendly;  // not those borrowed from another player
   });
   const auto isOpenHere = [&](const Ref<UO_Door>& door) {
     return door->opened && distance(engine::Vec2(door->object().position()),
@@ -242,8 +242,8 @@ std::string belongings() {
                      Fading::GameStarted() ? "" : ", in the dark");
 }
 
-// The others go where the farthest monster was. Where all began they would not notice that they are
-// sent back there, and the stranger would have all within his reach.
+// Moves the other players to the place of the farthest monster. At the start, they would not notice
+// being moved back there, and everything would be within the attacker's reach.
 void standApart(Partner& partner) {
   partner.until("the monsters have come", [] { return run().mobsGo.size() > 5; });
   const engine::Vec2 here = mine().object().position();
@@ -260,7 +260,7 @@ void standApart(Partner& partner) {
   partner.run(0.5);
 }
 
-// What the attack has cost him; empty: nothing.
+// Returns what the attack has cost this player; empty if nothing.
 std::string defend(Partner& partner, const Attack& attack) {
   Character& hero = mine();
   hero.HP = hero.HP_max();
@@ -277,7 +277,7 @@ std::string defend(Partner& partner, const Attack& attack) {
   }
   partner.run(1);
   const std::string after = belongings();
-  const int lost = things - int(hero.inventory.size());  // he may have found some
+  const int lost = things - int(hero.inventory.size());  // negative if items were found
   const float way = distance(place, engine::Vec2(hero.object().position()));
   const int moreGold = run().curMoney + run().moneyMod - gold;
   const int moreGems = FileBasedPrefs::GetInt(keys::gems) - gems;
@@ -292,7 +292,7 @@ std::string defend(Partner& partner, const Attack& attack) {
       after);
 }
 
-// What an honest friend finds at once must not look like an attack.
+// Finds by honest players must not count as an attack.
 void shareGemsOfBoss(Partner& partner) {
   constexpr int heap = 33;
   const int before = FileBasedPrefs::GetInt(keys::gems);
@@ -329,7 +329,7 @@ void strengthenTamedMonster(Partner& partner) {
   partner.until("there is a rat", [&] { return rat() && rat()->ctrl; });
   partner.meet("all see a rat");
   if (partner.number == Host) rat()->HP = 2;
-  if (partner.number == Stranger)  // he heals none but friends
+  if (partner.number == Stranger)  // he can only heal his own side
     enchant(rat()->get<net::Entity>(), "Usables/HealthPotion", 500);
   partner.run(0.5);
   if (partner.number == Host && rat()->HP > 5) throw std::runtime_error("the rat is healed");
@@ -347,7 +347,7 @@ void strengthenTamedMonster(Partner& partner) {
   partner.until("the rat is gone", [&] { return !rat(); });
 }
 
-// He neither votes nor chooses a perk, and pulls at the stairs all the time.
+// The attacker neither votes nor selects a perk, and always uses the stairs. The game goes on.
 void goOnAllTheSame(Partner& partner) {
   DungeonNetworkManager& shared = *DungeonNetworkManager::Instance;
   const bool isStranger = partner.number == Stranger;
@@ -366,7 +366,7 @@ void goOnAllTheSame(Partner& partner) {
   partner.meet("they go on");
 }
 
-// A fast host could hear all that in time, unless his game hangs meanwhile.
+// A fast host could process all these messages in time, so its game hangs meanwhile.
 void beDrownedInWords(Partner& partner) {
   if (partner.number == Stranger)
     for (int i = 0; i < 30000; ++i) Event_ShowPopup(net::GlobalTargets::Others).Send();
@@ -379,7 +379,7 @@ void beDrownedInWords(Partner& partner) {
 void meetStranger(Partner& partner) {
   FileBasedPrefs::SetString("pet0", "dog0");
   FileBasedPrefs::SetInt("dog0", 1);
-  FileBasedPrefs::SetInt("dog0_hp", 16);  // it has grown up
+  FileBasedPrefs::SetInt("dog0_hp", 16);  // full-grown
   meetInRoom(partner, 3);
   goDownTogether(partner, "floor_catacombs");
   partner.pause = 2;

@@ -1,4 +1,4 @@
-// What harms a guest, and what he does to the host's monsters.
+// Damage to guests, and the effects of guests' attacks on the host's monsters.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -34,7 +34,7 @@ using namespace fights;
 
 namespace {
 
-// A guest is hurt by whatever runs him down.
+// A guest must be hurt by monsters that run into him.
 void beRammed(Partner& partner) {
   const auto victim =
       partner.number == 1 ? Ref(&mine()) : GameManager::Instance->Players_Other()[0];
@@ -52,7 +52,7 @@ void beRammed(Partner& partner) {
   if (partner.number == 0) engine::net::destroy(&named("Bies")->object());
 }
 
-// Only his own game knows whether a guest has dodged the blow that would set him on fire.
+// Only the guest's own game knows whether he has dodged the blow that would set him on fire.
 void dodgeFire(Partner& partner) {
   const bool isGuest = partner.number == 1;
   if (!isGuest)
@@ -82,7 +82,7 @@ void dodgeFire(Partner& partner) {
   partner.meet("the orc has gone");
 }
 
-// A guest's terror lasts on. Begun anew, it would forget how often he was struck under it.
+// The guest's terror effect must continue. If it started anew, it would forget earlier hits.
 void frighten(Partner& partner) {
   if (partner.number == 0) {
     const auto guest = GameManager::Instance->Players_Other()[0];
@@ -108,14 +108,14 @@ void frighten(Partner& partner) {
       "it goes", [] { return !named("Wolf"); }, 2);
 }
 
-// An arrow moves with whom it struck, also when he has run on before the others know.
+// An arrow must stick to its victim, even if he has moved on before the others know of the hit.
 void beShot(Partner& partner) {
   const bool isHost = partner.number == 0;
   const auto victim = isHost ? GameManager::Instance->Players_Other()[0] : Ref(&mine());
   const engine::Vec3 place = victim->object().position();
   partner.meet("before the shot");
-  if (isHost) mine().Immortal = true;  // else it may stick in him, who stands close by
-  engine::net::EntityId shot = 0;      // others may lie about
+  if (isHost) mine().Immortal = true;  // or the arrow may stick in him, because he is so close
+  engine::net::EntityId shot = 0;      // other arrows may lie around
   if (isHost) {
     const auto arrow = CustomNetwork::Instantiate("Arrow", place);
     arrow->get<ArrowController>()->Init(1.f, {.parent = c::Factions::Monster, .direction = {1, 0}});
@@ -140,7 +140,7 @@ void beShot(Partner& partner) {
       "it is gone", [&] { return !arrow(); }, 2);
 }
 
-// All see the smoke that circles round a guest, and it harms the host's monsters.
+// All players must see the smoke around a guest, and it must hurt the host's monsters.
 void circleWithSmoke(Partner& partner) {
   const bool isHost = partner.number == 0;
   const auto ring = engine::makeAsset<SO_ItemTrash>();
@@ -161,7 +161,7 @@ void circleWithSmoke(Partner& partner) {
       "a troll comes", [] { return !!named("Troll"); }, 2);
   partner.run(0.5);
   const auto troll = named("Troll")->_creature;
-  troll->HP_reg(0);  // its wounds would close
+  troll->HP_reg(0);  // its wounds must not heal
   partner.until(
       "it strikes the troll", [&, unhurt = troll->HP] { return troll->HP < unhurt; }, 12);
   partner.meet("it has struck");
@@ -174,14 +174,14 @@ void circleWithSmoke(Partner& partner) {
       "the troll goes", [] { return !named("Troll"); }, 2);
 }
 
-// What a boss throws at a guest costs him as much as the host, and the spear pulls him in.
+// What a boss throws must hurt guests as much as the host. The spear must pull them in.
 constexpr struct {
   const char *boss, *throws;
   bool pulls;
 } throwers[] = {{"H_ZombieGuardian", "AttackThrowSpear", true},
                 {"H_SkeletonGiant", "AttackThrow", false}};
 
-// The one with the most room on both sides.
+// Returns the direction with the most space on both sides.
 engine::Vec2 freeWayFrom(engine::Vec2 place, float cells) {
   engine::Vec2 best;
   float most = 0;
@@ -211,7 +211,7 @@ void beThrownAt(Partner& partner) {
     partner.until(
         std::string(name) + " comes", [&] { return !!named(name); }, 2);
     const auto boss = named(name);
-    // He does nothing else meanwhile.
+    // The boss does nothing else meanwhile.
     const auto aim = [&] {
       if (!isHost) return;
       boss->nextAttack = engine::time::nowSeconds() + 1;
@@ -241,7 +241,7 @@ void beThrownAt(Partner& partner) {
   }
 }
 
-// Whoever walks into him pushes a guest as far as his host.
+// A monster that walks into a guest must push him as far as it would push the host.
 void bePushed(Partner& partner) {
   const bool isHost = partner.number == 0;
   const auto victim = isHost ? GameManager::Instance->Players_Other()[0] : Ref(&mine());
@@ -267,7 +267,7 @@ void bePushed(Partner& partner) {
       "the orc goes", [] { return !named("OrkWarrior"); }, 2);
 }
 
-// Fire that bursts on one of them burns his friend beside him, too.
+// Fire that hits one player must also burn the other one beside him.
 void beSplashed(Partner& partner) {
   mine().Immortal = false;
   for (const int struck : {0, 1}) {
@@ -296,7 +296,7 @@ constexpr struct {
              {"a spell", c::DamageTypes::Magic, 0},
              {"a fist", c::DamageTypes::_none, 0}};
 
-// On the host's screen it loses what the guest reads on his.
+// The host's monster must lose the health that the guest sees on his own screen.
 void strike(Partner& partner, Mob& victim) {
   victim.ArmorType = c::ArmorTypes::Heavy;
   victim.Armor = 200;
@@ -342,7 +342,7 @@ void burnByRing(Partner& partner, Mob& victim) {
   partner.meet("he has burnt it");
 }
 
-// With the perk, who sprints past a monster holds it up.
+// With this perk, heroes who sprint past a monster stop it.
 void shoveAside(Partner& partner, AIController& monster) {
   partner.meet("before he sprints");
   if (partner.number == 1) {
@@ -358,7 +358,7 @@ void shoveAside(Partner& partner, AIController& monster) {
       "he shoves it aside", [&] { return !monster.canMove; }, 2);
 }
 
-// His blow does to the host's monster what the host's own would.
+// A guest's blow must affect the host's monster like one by the host.
 void pushBack(Partner& partner) {
   partner.meet("the last one has gone");
   if (partner.number == 0)
@@ -391,8 +391,8 @@ void pushBack(Partner& partner) {
       "the troll goes", [] { return !named("Troll"); }, 2);
 }
 
-// What a card gives by chance for a kill a guest gets, too, whichever card it is, and although his
-// next dash comes before he knows.
+// A guest must get random rewards for a kill, from any card, even if his next dash starts before
+// his game knows of the kill.
 void leapToKill(Partner& partner) {
   const bool isGuest = partner.number == 1;
   const engine::Vec2 stand = mine().object().position();
@@ -432,7 +432,7 @@ void leapToKill(Partner& partner) {
   partner.meet("he has feasted");
 }
 
-// The guest strikes her from behind, and she stumbles in the game that leads her.
+// The guest hits the boss from behind, and she must stumble in the host's game, which controls her.
 void breakPart(Partner& partner) {
   const std::string name = "MiniBoss_GIANT_SPIDER";
   if (partner.number == 0) CustomNetwork::Instantiate(name, mine().object().position());

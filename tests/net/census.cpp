@@ -32,17 +32,17 @@ std::string nameOf(const engine::Component& component) {
   return shared->sharedName.empty() ? shared->object().templateName() : shared->sharedName;
 }
 
-// Its owner knows a value exactly, and the others to a tenth.
+// The owner's game has exact values, but others only get tenths.
 int tenths(float value) { return int(std::nearbyint(value / 0.1f)); }
 
-// To half a cell, counted from where the world begins, as places travel.
+// Positions are sent as offsets from the world's edge, and rounded to half a cell.
 std::string placeOf(const SceneObject& object) {
   constexpr float rim = 64;
   const engine::Vec2 place = object.position();
   return fmt::format("{}/{}", tenths(place.x + rim) / 5, tenths(place.y + rim) / 5);
 }
 
-// Of more than others can be told they know the share that is left.
+// Higher values are only sent as a percentage.
 std::string healthOf(Creature& creature) {
   constexpr float most = 2048;
   const float all = creature.HP_max();
@@ -50,10 +50,10 @@ std::string healthOf(Creature& creature) {
   return fmt::format("{}/{}", (tenths(creature.HP) + 5) / 10, (tenths(all) + 5) / 10);
 }
 
-// Health travels in tenths: 73.46 is 73.5 elsewhere, and both are 74.
+// Health is sent in tenths: 73.46 becomes 73.5 in other games, and both are rounded to 74.
 int whole(float value) { return int(std::lround(value * 10) + 5) / 10; }
 
-// A hero as everybody sees him.
+// Describes a hero as all players see him.
 std::string portrait(const Character& hero) {
   const auto player = engine::as<PlayerController>(hero.ctrl);
   std::string all = engine::enumName(hero.charClass);
@@ -81,7 +81,7 @@ std::string sortedLines(std::vector<std::string> lines) {
 }
 
 std::string census() {
-  constexpr float most = 255;  // health of a container that others can be told
+  constexpr float most = 255;  // highest health of containers that can be sent
   std::vector<std::string> lines;
   for (const auto& monster : engine::findAll<Mob>())
     lines.push_back(fmt::format("{} {} level {} size {}", nameOf(*monster), healthOf(*monster),
@@ -116,7 +116,7 @@ std::string party() {
 
 std::string recordOf(const Ref<SO_Item>& item) {
   DungItem record = DungeonSaving::bagRecord(item);
-  if (engine::is<SO_ItemUsable>(item)) record.uniqueID = 0;  // a piece of a stack gets its own
+  if (engine::is<SO_ItemUsable>(item)) record.uniqueID = 0;  // every piece of a stack gets its own
   return engine::json::save(record) + " for " + std::to_string(item->PriceSell());
 }
 

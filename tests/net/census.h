@@ -8,12 +8,12 @@
 
 class Partner;
 
-// What there is to meet on a floor, as the game in this process knows it.
+// Describes everything on the floor, as this process's game knows it.
 std::string census();
-std::string party();                                     // the heroes as everybody sees them
-std::string recordOf(const engine::Ref<SO_Item>& item);  // with all that it is worth
+std::string party();  // describes the heroes as all players see them
+std::string recordOf(const engine::Ref<SO_Item>& item);  // with everything that affects its value
 
 std::string sortedLines(std::vector<std::string> lines);
 
-// All players see the same, once everything has arrived that is on its way.
+// Checks that all players get the same text from `view`, once all messages have arrived.
 void agree(Partner& partner, const std::string& what, std::string (*view)());

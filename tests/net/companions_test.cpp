@@ -1,4 +1,4 @@
-// Who follows a hero, in the games of all players.
+// Heroes' companions, as the games of all players see them.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -66,21 +66,21 @@ void strike(Creature& victim, float damage, Creature& attacker) {
                    {.source = attacker.ctrl, .ignoreShield = true, .ignoreDefencePersent = 100});
 }
 
-// Breathing ones have a soul to take.
+// Returns a living enemy; undead ones have no soul to take.
 Ref<Mob> monster() {
   for (const auto& one : engine::findAll<Mob>())
     if (one->faction != c::Factions::Human && one->IsAlivedCreature()) return one;
   return {};
 }
 
-// Monsters come when all heroes are there.
+// Monsters only appear when all heroes are there.
 void goDown(Partner& partner, int floor) {
   goDownTogether(partner, "floor_catacombs", floor);
   partner.until("there are monsters", [] { return bool(monster()); });
   partner.run(2);
 }
 
-// Some do not die of a deadly blow, but lie there for a while. Nobody goes on beating them.
+// Some companions don't die, but lie on the floor for a while. Monsters must not attack them then.
 void lieDown(Partner& partner) {
   const auto lynx = pet("lynx");
   const auto lies = [&] { return !lynx->lockAsTarget; };
@@ -99,7 +99,7 @@ void lieDown(Partner& partner) {
   if (partner.number == 1) lynx->get<AIController>()->RemoveAdditionalBehavior(immortal);
 }
 
-// What a hero's perk shows on him, and on his companion.
+// A perk's effect must be visible on the hero and on his companion.
 void showPerks(Partner& partner) {
   if (partner.number == 1)
     for (const auto perk : {PassiveSkillTypes::Leadership, PassiveSkillTypes::Warrior_GroupBlock})
@@ -116,7 +116,7 @@ void showPerks(Partner& partner) {
       "it shows on his lynx", [&] { return shows(*pet("lynx"), "Gleam"); }, 5);
   partner.meet("all see it");
 
-  // Others show where they act, away from him.
+  // Other perks show their effect where they act, far from the hero.
   const engine::Vec2 grave{3, 4};
   if (partner.number == 1) {
     mine().AddPassiveSkill(perkCard(PassiveSkillTypes::Necr_SummonUpper));
@@ -134,7 +134,7 @@ void showPerks(Partner& partner) {
   partner.meet("all have seen it");
 }
 
-// Its friends' games go by it, too: no rune notices it there.
+// Friends' games must know the skill, too, because their runes check it.
 void learn(Partner& partner) {
   if (partner.number == 1) {
     const auto lynx = pet("lynx");
@@ -151,8 +151,8 @@ void learn(Partner& partner) {
   partner.meet("it has learnt");
 }
 
-// A wild one that is fed beside the guest is nobody's foe any more, and goes with the host, who
-// leads it.
+// A wild beetle that is fed beside the guest must no longer count as an enemy, and must follow the
+// host, whose game controls it.
 void feed(Partner& partner) {
   const bool isHost = partner.number == 0;
   const auto guest = isHost ? GameManager::Instance->Players_Other()[0] : Ref(&mine());
@@ -185,14 +185,14 @@ void walkTogether(Partner& partner) {
   const std::string hero = isHost ? "0" : "1";
   Prefs::SetString("pet" + hero, own + hero);
   Prefs::SetInt(own + hero, 1);
-  Prefs::SetInt(own + hero + "_hp", 16);  // it has grown up
+  Prefs::SetInt(own + hero + "_hp", 16);  // full-grown
   Prefs::SetInt(keys::constantPetBehTemp + hero + "_" + own, int(PetBehaviours::IgnoreEnemies));
   meetInRoom(partner, 2, {.hero = isHost ? CharacterClasses::WARRIOR : CharacterClasses::ARCHER});
   goDown(partner, 1);
   expect(pet(own) && pet(others), "a companion is missing");
   agree(partner, "they have come", followers);
 
-  // The guest's fights what the host owns, and is struck by it.
+  // The guest's companion fights the host's monster, and is hurt by it.
   const float before = pet("lynx")->HP;
   if (!isHost) strike(*monster(), 3, *pet("lynx"));
   partner.run(0.5);
@@ -213,7 +213,7 @@ void walkTogether(Partner& partner) {
   agree(partner, "one has died", followers);
 }
 
-// Whom the guest has summoned bears a part of what the host's monster does to him.
+// The guest's summoned skeleton must take a part of the damage that the host's monster does to him.
 void sharePain(Partner& partner) {
   Ref<MobPet> servant;
   if (partner.number == 1) {
@@ -230,7 +230,7 @@ void sharePain(Partner& partner) {
   partner.meet("they have borne it");
 }
 
-// A necromancer who is a guest gets what he gets alone.
+// A necromancer must get as much as a guest as when he plays alone.
 void callTheDead(Partner& partner) {
   const bool isHost = partner.number == 0;
   meetInRoom(partner, 2, {.hero = isHost ? CharacterClasses::WARRIOR : CharacterClasses::NECROM});

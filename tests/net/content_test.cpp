@@ -25,7 +25,7 @@ COMPONENT(OpenHouse)
 
 namespace {
 
-// Of every kind that needs no run around it.
+// Objects of all kinds that don't need a run around them.
 constexpr std::string_view things[] = {
     "DungeonManager", "PlayerInfo", "CharacterWarrior", "Rat",       "BeaconArrow",
     "Barrel",         "Door_Wood",  "Candles",          "_DropItem", "Puddle"};
@@ -41,7 +41,7 @@ void show(Player& player) {
   float x = 0;
   for (const Ref<SceneObject>& model : models) {
     const Ref<SceneObject> thing = net::spawn(model, {x += 4, 0});
-    thing->name = "mine";  // the others still know what it is
+    thing->name = "mine";  // the name must not matter to other players' games
   }
   player.until("the guest comes", [] { return net::peers() == 1; });
   player.until("he has seen all", [] { return net::peers() == 0; });
@@ -61,7 +61,7 @@ void look(Player& player) {
   player.until("he is gone", [] { return !net::isRunning(); });
 }
 
-// Adds what a file names, and what that names in turn; but not what is merely copied into another.
+// Adds all files that a file refers to, directly or indirectly, except those that it only copies.
 void collect(const std::string& name, std::set<std::string>& read, std::set<std::string>& named) {
   static const std::regex path(R"re(("base": )?"(\w+/[^"]+)")re");
   const std::string file = engine::besideProgram("content/" + name + ".json");
@@ -75,7 +75,7 @@ void collect(const std::string& name, std::set<std::string>& read, std::set<std:
 
 }  // namespace
 
-// Else a guest would see his own spell, shot or companion, and nobody else would.
+// Otherwise, only the guest himself would see his spells, projectiles or companions.
 TEST(SharedContent, letsGuestsBringAllThatHeroesAndCompanionsUse) {
   namespace fs = std::filesystem;
   const fs::path content = engine::besideProgram("content");
@@ -94,7 +94,7 @@ TEST(SharedContent, letsGuestsBringAllThatHeroesAndCompanionsUse) {
   for (const std::string& name : used) {
     const auto model = engine::resources::find<SceneObject>(name);
     const auto entity = model ? model->get<net::Entity>() : nullptr;
-    if (!entity || engine::resources::pathOf(*model) != name) continue;  // an effect's namesake
+    if (!entity || engine::resources::pathOf(*model) != name) continue;  // another with this name
     EXPECT_TRUE(entity->isGuestsToo) << name;
     ++shared;
   }

@@ -10,7 +10,7 @@
 
 class Partner;
 
-// What the tests of fights among friends have in common.
+// Functions for all tests of fights with friends.
 namespace fights {
 
 const engine::GameOptions options{.content = engine::besideProgram("content"),
@@ -23,9 +23,9 @@ inline void expect(bool isTrue, const std::string& what) {
   if (!isTrue) throw std::runtime_error(what);
 }
 
-engine::Ref<AIController> named(const std::string& name);  // the first of its kind
+engine::Ref<AIController> named(const std::string& name);  // the first one of this kind
 
-// They would fight whatever comes now, and whoever they reach first is chance.
+// Removes the camp's people, who would fight any monster that comes, in a random order.
 void sendPeopleAway(Partner& partner);
 
 }  // namespace fights

@@ -1,4 +1,4 @@
-// What a guest sees of the host's monsters, and they of him.
+// How guests see the host's monsters, and how these react to guests.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -47,7 +47,7 @@ void set(AIController& ai, const char* parameter, Value value) {
   ai.anim->set(parameter, value);
 }
 
-// The host's mind does it, and all see it.
+// The host's game starts each action, and all players must see it.
 constexpr struct {
   const char* monster;
   const char* deed;
@@ -132,7 +132,7 @@ void watchMonsters(Partner& partner) {
     partner.until(
         what, [&] { return shows(*ai); }, 4);
     partner.meet(what);
-    if (std::string_view(deed) == "swells") continue;  // and goes by itself
+    if (std::string_view(deed) == "swells") continue;  // and then disappears
     if (isHost) engine::net::destroy(&ai->object());
     partner.until(
         std::string(monster) + " goes", [&] { return !ai; }, 2);
@@ -149,7 +149,7 @@ void watchMonsters(Partner& partner) {
   partner.meet("the skull has burst");
 }
 
-// Against a monster he stays a friend.
+// The smith stays friendly while he fights a monster.
 constexpr struct {
   const char* deed;
   void (*does)(AIController&);
@@ -195,7 +195,7 @@ void watchSmith(Partner& partner) {
       "he goes", [&] { return !ai; }, 2);
 }
 
-// Who belongs to the floor lives already when the others hear of him.
+// Monsters that belong to the floor have started before other players' games get them.
 void watchSleeper(Partner& partner) {
   if (partner.number == 0) {
     const auto model = engine::resources::find<SceneObject>("Troll");
@@ -211,13 +211,13 @@ void watchSleeper(Partner& partner) {
       "it goes", [] { return !named("Troll"); }, 2);
 }
 
-// The floor's own are shared only once they stand there.
+// Objects that belong to the floor are only shared after they were placed.
 void watchSpikes(Partner& partner) {
   const auto model = engine::resources::find<SceneObject>("TrapSpikes");
   std::vector<Ref<SceneObject>> own;
   while (partner.number == 0 && own.size() < 4)
     own.push_back(engine::spawn(model, {mine().object().position()}));
-  std::map<engine::net::EntityId, int> begun;  // in which frame
+  std::map<engine::net::EntityId, int> begun;  // the frame in which each started
   for (int frame = 0; frame < 150; ++frame) {
     partner.frame();
     for (const auto& spikes : engine::findAll<TrapSpikesTrigger>())
@@ -239,7 +239,7 @@ void watchSpikes(Partner& partner) {
   partner.run(0.2);
 }
 
-// He thanks whoever is near, and all see him follow.
+// The freed prisoner thanks the nearest hero, and all players must see him follow.
 void freePrisoner(Partner& partner) {
   if (partner.number == 0) {
     const auto place = mine().object().position() + engine::Vec3{0.8f, 0};
@@ -259,7 +259,7 @@ void freePrisoner(Partner& partner) {
       "he goes", [] { return !named("FreedChaplain"); }, 2);
 }
 
-// Only his own game knows whether a guest has dodged the look that turns him to stone.
+// Only the guest's own game knows whether he has dodged the look that petrifies.
 void dodgeLooks(Partner& partner) {
   const bool isGuest = partner.number == 1;
   if (!isGuest)
@@ -287,7 +287,7 @@ void dodgeLooks(Partner& partner) {
       "she goes", [] { return !named("Gorgon"); }, 2);
 }
 
-// It answers a guest's shot as it does the host's.
+// The fire must react to a guest's shot as to one by the host.
 void shootAtFire(Partner& partner) {
   if (partner.number == 0) {
     const auto beetle =
@@ -317,7 +317,7 @@ void shootAtFire(Partner& partner) {
       "it goes", [] { return !named("BugFire"); }, 2);
 }
 
-// One spell is one ball of fire, for all together.
+// A single spell must create a single ball of fire, not one per game.
 void countSpells(Partner& partner) {
   if (partner.number == 0) {
     const auto shaman = CustomNetwork::Instantiate("GoblinWizard1", mine().object().position());
@@ -354,12 +354,12 @@ void slipAway(Partner& partner) {
   partner.meet("she is hidden");
 }
 
-// The host's monsters go by what they see of her there.
+// The host's monsters must react to whether she is hidden in the host's game.
 void hide(Partner& partner) {
   const auto isHidden = [&] { return archer(partner).ctrl->stealth; };
   for (int time = 0; time < 2; ++time) {
     slipAway(partner);
-    // As when she runs, or is struck
+    // As when she runs or is hit.
     if (partner.number == 1) mine().get<PlayerController>()->StopSkills();
     partner.until(
         "she is seen again", [&] { return !isHidden(); }, 2);
@@ -367,7 +367,7 @@ void hide(Partner& partner) {
   }
 }
 
-// Her perk slows the host's monster down with every arrow.
+// Each of her arrows must slow down the host's monster, because of her perk.
 void stickArrows(Partner& partner) {
   if (partner.number == 0)
     CustomNetwork::Instantiate("Troll", mine().object().position())
@@ -391,7 +391,7 @@ void stickArrows(Partner& partner) {
       "it goes", [&] { return !troll; }, 2);
 }
 
-// Whoever falls in hiding is a ghost for all.
+// An archer who dies while hiding must look like a ghost to all players.
 void fall(Partner& partner) {
   slipAway(partner);
   if (partner.number == 1) mine().OnDie();
@@ -406,7 +406,7 @@ void fall(Partner& partner) {
   partner.meet("she has waited");
 }
 
-// Steps are heard, and seen in water and snow. Whoever is pushed takes none.
+// Steps make sounds and leave traces in water and snow. Heroes who are pushed must not do that.
 void walk(Partner& partner) {
   const auto other = GameManager::Instance->Players_Other()[0]->ctrl;
   partner.meet("both stand");
@@ -425,7 +425,7 @@ void walk(Partner& partner) {
   expect(other->stepNext > lastStep, "his friend walks without a sound");
 }
 
-// The monk catches fire, though a stun has ended the movement that would show it.
+// The monk must start to burn, even if a stun has ended the animation that would set him on fire.
 void kindle(Partner& partner) {
   if (partner.number == 0)
     CustomNetwork::Instantiate("H_SunMonk", mine().object().position() + engine::Vec3{1, 0});
@@ -436,7 +436,7 @@ void kindle(Partner& partner) {
   if (partner.number == 0) monk->ActivateSecondPhase();
   partner.until(
       "he burns", [&] { return monk->arrowGo == monk->secondPhase_projectileTemplate; }, 2);
-  if (partner.number == 0)  // as to somebody who arrives just then
+  if (partner.number == 0)  // as for a player who has just arrived
     for (const int guest : engine::net::connections()) DyingFire::tell(guest);
   partner.run(0.3);
   agree(partner, "the same ground burns", [] {
@@ -456,7 +456,7 @@ void kindle(Partner& partner) {
 
 std::string monsters() { return std::to_string(GameManager::Instance->mobsCount); }
 
-// All wait for the same ones to fall.
+// All games must count the same monsters.
 void breakNest(Partner& partner) {
   if (partner.number == 0) CustomNetwork::Instantiate("SpawnerSpiders", mine().object().position());
   partner.run(0.5);
@@ -472,7 +472,7 @@ void breakNest(Partner& partner) {
   partner.run(0.5);
 }
 
-// A rat that only passes by is none of its brood.
+// A rat that only passes by must not count as one of the nest's.
 void countBrood(Partner& partner) {
   constexpr int brood = 2;
   const engine::Vec3 place = mine().object().position();
@@ -517,7 +517,7 @@ void putOutFire(Partner& partner) {
   if (partner.number == 0) engine::net::destroy(&engine::findFirst<UO_Altar>()->object());
 }
 
-// A guest picks the quarrel, and the host's peace is one for both.
+// A guest starts the fight, and the host ends it for both.
 void quarrel(Partner& partner) {
   const auto merchant = engine::findFirst<NPC>();
   if (partner.number == 1) merchant->Event_FightStart();
@@ -529,7 +529,7 @@ void quarrel(Partner& partner) {
       "he trades again", [&] { return !merchant->atFight; }, 2);
   partner.meet("there is peace");
 
-  // What the guest has stolen goes back, but not what he had of that kind.
+  // The guest must give back what he has stolen, but not his own items of the same kind.
   const auto hood = [](int id) {
     const auto one = Character::ItemCopy(engine::resources::find<SO_Item>("hood"));
     one->uniqueID = id;

@@ -1,4 +1,4 @@
-// What a guest misses while he loads, and what his own blows and quests come to.
+// What guests miss while they load, and the results of their own attacks and quests.
 #include <gtest/gtest.h>
 
 #include <fmt/format.h>
@@ -64,7 +64,7 @@ void expect(bool isTrue, const std::string& what) {
   if (!isTrue) throw std::runtime_error(what);
 }
 
-// The others are still on their way then.
+// Runs as soon as this player has arrived, while the others are still loading.
 engine::Routine actOnArrival() {
   while (engine::scenes::active()->name() != place) co_await engine::nextFrame();
   const auto bottle = CustomNetwork::Instantiate("FireBottle", {5, 5, 0});
@@ -124,7 +124,7 @@ bool sawBlast() {
       });
 }
 
-// Beside the guest. One that the host leads harms no hero.
+// The skull explodes beside the guest. It must not hurt him if the host controls it.
 void burstSkull(Partner& partner, bool isLed) {
   if (partner.number == 0) CustomNetwork::Instantiate("ExplosionSkull", mine().object().position());
   partner.run(0.3);
@@ -162,7 +162,7 @@ void explodeRat(Partner& partner) {
   const engine::Vec3 there = monster("rat").object().position();
   const auto guest =
       partner.number == 1 ? &mine() : GameManager::Instance->Players_Other()[0].get();
-  // A critical blow, or one from behind, would make the blast stronger.
+  // Critical hits, or hits from behind, would make the explosion stronger.
   for (const std::string& kind : {std::string("rat"), neighbour}) {
     Mob& one = monster(kind);
     one.critChanceDefenceMod = 100;
@@ -172,7 +172,7 @@ void explodeRat(Partner& partner) {
   }
   partner.run(0.15);
   if (partner.number == 1) {
-    mine().eff_bum = 1;  // per cent of the blow
+    mine().eff_bum = 1;  // percent of the blow
     monster("rat").SetDamage(DamageStruct(1000), {.notPlayerDamage = true, .source = mine().ctrl});
   }
   partner.until("he sees the blast", sawBlast, 1);
@@ -182,11 +182,11 @@ void explodeRat(Partner& partner) {
   agree(partner, "it has exploded", census);
 }
 
-// What the host's monster loses when it strikes the guest.
+// The host's monster must lose health when it hits the guest.
 void expectThorns(Partner& partner, const std::string& from) {
   Mob& attacker = monster("fatMan");
   const float before = attacker.HP;
-  mine().HP = mine().HP_max();  // what burst beside him has hurt him, too
+  mine().HP = mine().HP_max();  // the explosion beside him has hurt him, too
   partner.meet("it strikes at " + from);
   if (partner.number == 0) {
     HitTerms blow{.source = attacker.ctrl};
@@ -199,7 +199,7 @@ void expectThorns(Partner& partner, const std::string& from) {
   partner.meet("it has hurt itself by " + from);
 }
 
-// The magic of his blows, and all that gives blows back, reach what the host owns.
+// The guest's magic damage and reflected damage must reach the host's monsters.
 void hurtWhatIsTheHosts(Partner& partner) {
   Mob& victim = monster("fatMan");
   if (partner.number == 1) {
@@ -217,7 +217,7 @@ void hurtWhatIsTheHosts(Partner& partner) {
   expectThorns(partner, "a perk");
 }
 
-// What the host's monster leaves is more for the guest's perk.
+// The guest's perk must add gold to what the host's monster drops.
 void killForGold(Partner& partner) {
   constexpr int coins = 90;
   const auto gold = [] {
@@ -243,7 +243,7 @@ void killForGold(Partner& partner) {
   partner.meet("the thief is dead");
 }
 
-// The host has the monsters and the chests.
+// The host's game controls the monsters and chests.
 void getWhatHisCardsPromise(Partner& partner) {
   constexpr int promised = 20, left = 5;
   const auto bear = [&](PerkEffectTypes line, int change) {
@@ -265,7 +265,7 @@ void getWhatHisCardsPromise(Partner& partner) {
     if (partner.number == 1) monster(id).SetDamage(DamageStruct(5000), {.source = mine().ctrl});
     partner.run(0.3);
     const float gained = mine().*gains - left;
-    // A sphere that it leaves may bring both some, too.
+    // A drop may also heal both of them.
     expect((gained > promised - 1) == (partner.number == 1),
            fmt::format("{} brings him {}", name, gained));
     bear(line, -promised);
@@ -290,14 +290,14 @@ void getWhatHisCardsPromise(Partner& partner) {
   bear(PerkEffectTypes::drop_chestItems, -promised);
 }
 
-// Each counts in the result of one player.
+// Each kill must count for exactly one player.
 void killWithoutABlow(Partner& partner) {
   const bool isGuest = partner.number == 1;
   Ref<Mob> servant;
   if (isGuest) {
     servant = CustomNetwork::Instantiate("Pet_Skeleton", mine().object().position())->get<Mob>();
     servant->faction = c::Factions::Human;
-    servant->Immortal = true;  // what lives here would strike at it
+    servant->Immortal = true;  // monsters would attack it
     servant->get<AIController>()->_enableAI = false;
   }
   const struct {
@@ -311,7 +311,7 @@ void killWithoutABlow(Partner& partner) {
       {"the floor", 0, [](Mob& rat) { rat.SetDamage(1000); }},
   };
   for (const auto& [means, player, kill] : kills) {
-    if (!isGuest)  // one without a gift, which would make it more than a normal one
+    if (!isGuest)  // without a special power, or it would not count as a normal monster
       CustomNetwork::Instantiate("Rat", mine().object().position())->get<Mob>()->upperWasUsed =
           true;
     partner.run(0.5);
@@ -326,7 +326,7 @@ void killWithoutABlow(Partner& partner) {
   if (servant) engine::net::destroy(Ref(&servant->object()));
 }
 
-// As the trader's chest does, whose owner then warns him.
+// Tested with the trader's chest, because its owner warns whoever hits it.
 void hearOfOwnBlows(Partner& partner) {
   if (partner.number == 0) CustomNetwork::Instantiate("TraderChest", mine().object().position());
   partner.until(
@@ -345,7 +345,7 @@ void hearOfOwnBlows(Partner& partner) {
       "the chest goes", [&] { return !chest; }, 2);
 }
 
-// All have seen the kill, but only one has struck hard, and another one only later.
+// All have seen the kill, but at first only one player has made a heavy hit.
 void earnAchievements(Partner& partner) {
   const auto expectAll = [&](const std::string& those) {
     partner.run(0.5);
@@ -358,7 +358,7 @@ void earnAchievements(Partner& partner) {
   expectAll("1 HeavyHit\n1 first_kill\n");
 }
 
-// Each player stands still while a boss shows itself, and walks on when it is gone.
+// A boss's entrance must stop every player, and each must be able to walk once it is gone.
 void beHeldByABoss(Partner& partner) {
   Ref<engine::SceneObject> boss;
   if (partner.number == 0)
@@ -419,9 +419,9 @@ void visit(Partner& partner) {
   bePaidAtHome(partner);
 }
 
-// --- What others dig and break while he loads ---
+// --- Walls and doors that others break while a guest loads ---
 
-constexpr int moments = 35;  // from before he has the scene until he stands there
+constexpr int moments = 35;  // from before the guest has the scene until he has arrived
 const std::string softRock = "floor_dirtDung";
 
 std::map<std::pair<int, int>, Ref<DestroyableWall>> walls() {
@@ -433,7 +433,7 @@ std::map<std::pair<int, int>, Ref<DestroyableWall>> walls() {
   return all;
 }
 
-// By their places from left to right.
+// False doors by their x coordinate.
 std::map<int, Ref<Container>> falseDoors() {
   std::map<int, Ref<Container>> all;
   for (const auto& one : engine::findAll<Container>())
@@ -462,7 +462,7 @@ void strikeWall(int x, int y, float damage) {
   wall->strike(mine().object(), damage, true);
 }
 
-// Deep ways into the rock, beside which it cracks. At each moment a false door breaks, too.
+// Digs long tunnels and cracks the walls beside them. At each moment, a false door breaks, too.
 engine::Routine digOn() {
   while (engine::scenes::active()->name() != softRock ||
          !GenerationManager::Instance->WasGenerated())
@@ -482,10 +482,10 @@ engine::Routine digOn() {
   }
 }
 
-// They dig side by side, each with a gamepad in his hands.
+// They dig side by side, each with a gamepad. Only the digger's gamepad must vibrate.
 void feelOwnBlows(Partner& partner) {
   const int pad = engine::input::fake::connectPad();
-  mine().Immortal = true;  // what lives in the rock would be felt, too
+  mine().Immortal = true;  // monsters in the rock would make it vibrate, too
   for (const int digger : {0, 1}) {
     const bool isHis = partner.number == digger;
     const Ref<DestroyableWall> wall = walls().begin()->second;

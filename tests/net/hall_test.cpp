@@ -1,4 +1,4 @@
-// A hall whose doors close behind the first one who enters.
+// A hall whose doors close behind the first hero who enters.
 #include <gtest/gtest.h>
 
 #include "engine/scene/scene.h"
@@ -56,7 +56,7 @@ void enterLast(Partner& partner) {
   partner.meet("all have seen him fall");
 }
 
-// One prays and robs; his friend still stands at the entrance.
+// One hero robs the hall while his friend is at the entrance. Both must be inside afterwards.
 void rob(Partner& partner, int robber) {
   meetInRoom(partner, 2);
   goDownTogether(partner, "subLocMini_altarLair", 5);

@@ -56,7 +56,7 @@ using engine::Ref;
 using engine::SceneObject;
 using engine::Vec2;
 
-// A boss goes on with the move that it is at, and begins no other.
+// Lets a boss finish its current move, but keeps it from starting another.
 class Busy : public AI_Tag {
  public:
   bool leadsPastEnemies() override { return get<AIController>()->staing != 0; }
@@ -68,17 +68,18 @@ namespace {
 
 enum Who { Host, Guest, Alone };
 
-constexpr const char* yard = "_miniBoss_SUN_MONK";  // wide and bare, once its boss is gone
+constexpr const char* yard = "_miniBoss_SUN_MONK";  // large and empty once its boss is gone
 constexpr int depth = 5;
-constexpr float health = 1000;  // of all; more than 2048 would travel as a share
+constexpr float health = 1000;  // of all creatures; above 2048, only a percentage would be sent
 
 Character& mine() { return *GameManager::localHero(); }
 
-// Of the host, where whoever plays alone stands, too, and of the guest; so far apart that nothing
-// reaches both. They change places now and then: monsters come round a wall here and not there.
+// The places of the host and the guest. A single player stands in the host's. They are so far apart
+// that nothing reaches both, and are swapped now and then, because walls affect monsters
+// differently there.
 Vec2 places[] = {{14, 11}, {22, 11}};
 
-// --- Three games ---
+// --- Preparing the players ---
 
 void goAlone(Partner& partner) {
   for (const char* where : {"the room is open", "all are in the room"}) partner.meet(where);
@@ -91,7 +92,7 @@ void goAlone(Partner& partner) {
   partner.meet(arrival);
 }
 
-// Where each drop falls, every game decides for itself.
+// Each game places puddles at random on its own.
 void dryPuddles() {
   for (const Ref<SceneObject>& puddle : BloodManager::Instance->bloodsPool)
     if (puddle) puddle->get<BloodNetController>()->DisableAfter(0);
@@ -103,7 +104,7 @@ void sweep() {
   const auto roots = engine::scenes::active()->roots();
   std::vector<Ref<SceneObject>> all(roots.begin(), roots.end());
   for (const auto& mob : engine::findAll<Mob>())
-    all.emplace_back(&mob->object());  // companions too
+    all.emplace_back(&mob->object());  // also companions
   for (const Ref<SceneObject>& root : all) {
     const auto entity = root ? root->get<engine::net::Entity>() : nullptr;
     if (entity && !root->get<Character>() && !lasting.contains(root->templateName()) &&
@@ -112,7 +113,7 @@ void sweep() {
   }
 }
 
-// Only the heroes and the run's own stay. Some things free somebody as they go.
+// Removes all but the heroes and the run's own objects. Twice, because some leave others behind.
 void clear(Partner& partner) {
   for (const int frames : {1, 2}) {
     sweep();
@@ -120,7 +121,7 @@ void clear(Partner& partner) {
   }
 }
 
-// Of each hit: several can come in one frame.
+// One entry for each hit, because there may be several in a frame.
 std::vector<float> wounds, answers;
 
 void listen(Creature& victim, std::vector<float>& hits) {
@@ -142,9 +143,9 @@ void enter(Partner& partner) {
   listen(mine(), wounds);
 }
 
-// --- What has come of an attack ---
+// --- Results of an attack ---
 
-// By what it is; none: 0.
+// Amounts by kind of harm; 0 if missing.
 using Harm = std::map<std::string, float>;
 
 std::string toText(const Harm& harm) {
@@ -179,8 +180,8 @@ class Watch {
     note("bleeding", hero_.bleed);
     note("slowed by", 1 - hero_.ctrl->speed_modSlowly);
     note("slowed by the ground", 1 - hero_.ctrl->speed_modFloor);
-    // In the end: some leave others as they die, and a guest hears of both one after the other. Of
-    // bosses some leap away.
+    // Only counted at the end, because some monsters leave others behind when they die, and guests
+    // get both messages one after the other. Without bosses, because some leap away.
     harm_["monsters beside him"] =
         float(std::ranges::count_if(engine::findAll<Mob>(), [&](const Ref<Mob>& mob) {
           return mob->alive && !mob->get<BossAI>() &&
@@ -210,8 +211,8 @@ class Watch {
   Harm harm_;
 };
 
-// What is not the same for all, within what a step of physics or a tenth on its way can change.
-// What has a rhythm of its own in each game may strike somebody once more.
+// Returns what differs between the games by more than a physics step or rounded values can cause.
+// `hasRhythm`: the harm repeats in a rhythm of each game's own, so one more hit is allowed.
 std::string differences(std::map<int, Harm>& harms, bool hasRhythm) {
   std::set<std::string> kinds;
   for (const auto& [who, harm] : harms)
@@ -226,7 +227,7 @@ std::string differences(std::map<int, Harm>& harms, bool hasRhythm) {
   return all;
 }
 
-// --- How he takes it ---
+// --- The hero's reaction ---
 
 struct Stance {
   const char* name;
@@ -245,7 +246,7 @@ void recover(Character& hero) {
   hero.HP = hero.HP_max();
 }
 
-// He stands there and looks up, where his foe is.
+// The hero stands still and looks up, towards his enemy. Returns the harm that he takes.
 Harm bear(Partner& partner, const Stance& stance, double seconds,
           const std::function<void()>& meanwhile) {
   Character& hero = mine();
@@ -272,7 +273,7 @@ Harm bear(Partner& partner, const Stance& stance, double seconds,
   return watch.harm();
 }
 
-// --- Rows ---
+// --- Comparing the players ---
 
 class Table {
  public:
@@ -281,14 +282,14 @@ class Table {
     mine().PassiveSkills().AddParams(PerkEffectTypes::stats_MirrorDamage, 50);
   }
 
-  // The worst that can happen to each. Who has had luck is tried again. Whether anything happened.
+  // Compares each player's worst harm over several tries. Returns whether anybody was wounded.
   bool compare(const std::string& row, const std::function<Harm()>& play, bool hasRhythm = false) {
     std::map<int, Harm> worst;
     std::string wrong;
     const engine::LoadedDice dice;
     constexpr int enough = 6;
     for (int tries = 0; tries < 2 * enough; ++tries) {
-      if (tries == enough) worst.clear();  // perhaps one blow came from behind
+      if (tries == enough) worst.clear();  // because a hit from behind may have changed the result
       for (const auto& [who, text] : partner_.exchange(row, toText(play())))
         for (const auto& [what, amount] : toHarm(text))
           worst[who][what] = std::max(worst[who][what], amount);
@@ -312,31 +313,31 @@ class Table {
   std::string faults_;
 };
 
-// --- What harms them ---
+// --- Attacks ---
 
-// One in each place.
+// One enemy in each place.
 using Foes = std::array<Ref<SceneObject>, 2>;
 
 int placeOf(const Partner& partner) { return partner.number == Guest ? Guest : Host; }
 
-// None: nobody is there.
+// Returns null if nobody is there.
 Ref<Character> heroAt(int place, const Partner& partner) {
   if (place == placeOf(partner)) return &mine();
   const auto others = GameManager::Instance->Players_Other();
   return others.empty() ? nullptr : others[0];
 }
 
-// Whatever else comes of a foe would harm by chance: those whom he calls only come.
+// Other creatures, such as those called by a boss, would do random harm, so they only appear.
 void calmOthers(const Foes& foes) {
   dryPuddles();
   for (const auto& mind : engine::findAll<AIController>())
     if (std::ranges::count(foes, Ref(&mind->object())) == 0) {
       mind->_enableAI = false;
-      if (mind->EnsureAnim()) mind->anim->setEnabled(false);  // it may have begun to strike
+      if (mind->EnsureAnim()) mind->anim->setEnabled(false);  // it may have started an attack
     }
 }
 
-// Made by the host and by whoever plays alone.
+// Enemies are created by the host's game and by that of the single player.
 Foes bring(Partner& partner, const std::string& name, float ahead) {
   clear(partner);
   mine().object().position(places[placeOf(partner)]);
@@ -345,13 +346,13 @@ Foes bring(Partner& partner, const std::string& name, float ahead) {
   for (std::size_t place = 0; place < foes.size() && partner.number != Guest; ++place) {
     const auto foe = CustomNetwork::Instantiate(name, places[place] + Vec2{0, ahead}, -90);
     if (const auto mind = foe->get<AIController>()) mind->_enableAI = false;  // not yet
-    if (const auto mob = foe->get<Mob>()) mob->upperWasUsed = true;           // no gift changes it
+    if (const auto mob = foe->get<Mob>()) mob->upperWasUsed = true;  // without special powers
     const auto entity = foe->get<engine::net::Entity>();
     numbers += fmt::format("{} ", entity && entity->isAttached() ? entity->id() : 0);
     foes[place] = foe;
   }
   engine::time::scale(0);
-  partner.frame();  // they begin to live, but do nothing yet
+  partner.frame();  // they start, but do nothing yet
   engine::time::scale(1);
   for (const Ref<SceneObject>& foe : foes)
     if (const auto boss = foe ? foe->get<BossAI>() : nullptr) boss->setEnabled(false);
@@ -366,7 +367,7 @@ Foes bring(Partner& partner, const std::string& name, float ahead) {
   return foes;
 }
 
-// To whom this game thinks for, with the hero before it.
+// Calls `what` for each enemy that this game controls, with the hero in front of it.
 void tell(const Partner& partner, const Foes& foes,
           const std::function<void(AIController&, Character&)>& what) {
   for (int place = 0; place < int(foes.size()) && partner.number != Guest; ++place)
@@ -381,7 +382,7 @@ void strengthen(Creature& foe) {
   foe.ST = foe.ST_max();
 }
 
-// What a monster can choose from when it attacks, and what its wounds and its death can do.
+// The attacks that monsters can choose from, and behaviours that start when they are hurt or die.
 using enum BEHAVIORS;
 constexpr BEHAVIORS attacks[] = {COMBAT_MELEE,
                                  STRENGTH_ATTACK,
@@ -412,7 +413,7 @@ std::vector<BEHAVIORS> attacksOf(const std::string& name) {
     if (const auto mind = mob->get<AIController>(); mind && mob->object().templateName() == name)
       for (const BEHAVIORS attack : attacks)
         if (std::ranges::count(mind->behaviorsList, attack)) known.push_back(attack);
-  if (known.empty()) known.push_back(WALKABLE);  // only its presence harms
+  if (known.empty()) known.push_back(WALKABLE);  // it can only do harm by being there
   return known;
 }
 
@@ -430,7 +431,7 @@ void begin(AIController& mind, BEHAVIORS only) {
     });
 }
 
-// What the foe does by itself.
+// Lets the enemy use its attack on its own.
 Harm fight(Partner& partner, const std::string& name, BEHAVIORS attack, const Stance& stance) {
   const Foes foes = bring(partner, name, attack == COMBAT_4LEG_JUMP ? 1.8f : 1.2f);
   tell(partner, foes, [&](AIController& mind, Character&) { begin(mind, attack); });
@@ -441,12 +442,12 @@ Harm fight(Partner& partner, const std::string& name, BEHAVIORS attack, const St
     time += float(harms::frame);
     tell(partner, foes, [&](AIController& mind, Character& hero) {
       mind._target = &hero.object();
-      if (time > 2.4f) mind._enableAI = false;  // what it has begun still arrives everywhere
+      if (time > 2.4f) mind._enableAI = false;  // the started attack still ends in all games
     });
   });
 }
 
-// What a boss can do: its own states, and those of the graph that its kind has in common.
+// The moves of a boss: its own states, and those of the graph shared by its kind.
 std::vector<engine::AnimatorState> movesOf(const engine::AnimatorGraph& graph) {
   std::vector<engine::AnimatorState> moves;
   for (const engine::AnimatorState& state : graph.layers.at(0).states)
@@ -462,22 +463,23 @@ bool does(const engine::AnimatorState& move, const char* operation) {
   return std::ranges::count(move.events, operation, &engine::ClipEvent::operation) > 0;
 }
 
-// Each hero stands where it will strike.
+// Returns how far away the hero must stand to be hit.
 float reachOf(const SceneObject& boss, const engine::AnimatorState& move) {
   const float reach = boss.get<Creature>()->attackDistance;
   if (does(move, "PushFront")) return reach;
-  if (does(move, "Event_EnableShield")) return 0.8f;  // it pushes away whoever comes near
+  if (does(move, "Event_EnableShield")) return 0.8f;  // pushes away heroes who come close
   for (const auto& [time, operation, argument] : move.events) {
     if (operation == "AnnounceFront") return reach + float(argument.number);
     if (operation == "AnnounceSwathe") return reach + float(argument.number) / 2;
     if (operation == "AnnounceRound") return float(argument.number) - 0.4f;
-    if (operation == "Announce" || operation == "AnnounceBreath") return 3;  // it shoots
+    if (operation == "Announce" || operation == "AnnounceBreath") return 3;  // shoots
     if (operation == "AnnounceRush") return 4;
   }
   return reach;
 }
 
-// As some do when they decide on a move. What grows where chance lets it, grows under the hero.
+// Sets the values that some bosses set when they select a move. Spikes, which otherwise grow at
+// random, grow under the hero.
 void aim(AIController& mind, const engine::AnimatorState& move, Character& hero) {
   const Vec2 at = hero.object().position();
   const float now = engine::time::nowSeconds();
@@ -499,13 +501,13 @@ void aim(AIController& mind, const engine::AnimatorState& move, Character& hero)
     spider->jumpHideTimer = now + 1;
     spider->nextStateTimer = now + 99;
   }
-  if (move.on == "SecondPhase" || move.on == "t_SecondPhaseActivate") {  // once it is hurt
+  if (move.on == "SecondPhase" || move.on == "t_SecondPhaseActivate") {  // used once it is hurt
     mind._creature->HP *= 0.5f;
     mind.physicsStep();
   }
 }
 
-// One move of a boss.
+// Measures a single move of a boss.
 Harm suffer(Partner& partner, const std::string& name, const engine::AnimatorState& move,
             const Stance& stance) {
   const auto model = engine::resources::find<SceneObject>(name);
@@ -518,7 +520,7 @@ Harm suffer(Partner& partner, const std::string& name, const engine::AnimatorSta
     });
   });
   partner.exchange("all have seen it come", "");
-  // Each game throws it at a hero of its own: two of them would throw two.
+  // Each game throws this at its own hero, so two bosses would throw twice.
   if (does(move, "HummerSkillEvent")) {
     foes[Guest] = nullptr;
     foes[Host]->position((places[Host] + places[Guest]) / 2);
@@ -535,7 +537,7 @@ Harm suffer(Partner& partner, const std::string& name, const engine::AnimatorSta
     else
       mind.anim->trigger(move.on);
     mind.aiComponents.push_back(&mind.object().add<Busy>());
-    // Two would begin others all the same.
+    // These two would start other moves anyway.
     mind.setEnabled(!dynamic_cast<BossAI_Ghost*>(&mind) && !dynamic_cast<BossAI_Slime*>(&mind));
   });
   if (const auto& own = foes[std::size_t(placeOf(partner))]) listen(*own->get<Mob>(), answers);
@@ -545,7 +547,7 @@ Harm suffer(Partner& partner, const std::string& name, const engine::AnimatorSta
   return harm;
 }
 
-// Each hero stands on it, uses it, and at last breaks it.
+// The heroes stand on the object, use it, and finally break it.
 Harm handle(Partner& partner, const Ref<SceneObject>& model, const Stance& stance) {
   const auto shot = model->getInChildren<TrapArrow>(SceneObject::Inactive::Include);
   const Foes things = bring(partner, model->templateName(), shot ? 2 : 0.1f);
@@ -558,7 +560,7 @@ Harm handle(Partner& partner, const Ref<SceneObject>& model, const Stance& stanc
     calmOthers(things);
     if (isNow(3))
       for (const auto& used : own->getAllInChildren<UsableObject>())
-        // The others take everybody elsewhere.
+        // These two lead to other places.
         if (used && !used->get<UO_Move_to_Location>() && !used->get<UO_Stairs>()) used->OnUse();
     if (isNow(4.5f))
       for (const auto& container : own->getAllInChildren<Container>())
@@ -572,7 +574,7 @@ bool isGround(const SceneObject& model) {
   return model.get<BloodNetController>() || (acts && model.get<engine::Tilemap>());
 }
 
-// Each game has its own ground, and its own poison on it.
+// Each game has its own surfaces, and its own poison on them.
 Harm tread(Partner& partner, const Ref<SceneObject>& ground, const Stance& stance) {
   clear(partner);
   const Vec2 here = places[placeOf(partner)];
@@ -592,7 +594,7 @@ Harm tread(Partner& partner, const Ref<SceneObject>& ground, const Stance& stanc
   return harm;
 }
 
-// --- All that there is ---
+// --- Everything to test ---
 
 harms::Names sorted(harms::Names names) {
   std::ranges::sort(names);
@@ -618,7 +620,7 @@ harms::Names harms::bosses() {
   return sorted(names);
 }
 
-// Those in small letters are what others build on.
+// Names in lower case are only templates for others.
 harms::Names harms::things() {
   static const std::regex others("^(Heroes|Run|Projectiles|Prefabs|Drops)/|Wall_|Beam");
   Names names;

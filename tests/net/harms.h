@@ -5,19 +5,20 @@
 
 class Partner;
 
-// What happens to a hero who plays alone, to a host, and to the guest beside him: three games in
-// step, in which the same monsters and traps do the same to each.
+// Compares the harm to a single player, to a host and to a guest. Three games run in step, and the
+// same monsters and traps must do the same to each.
 namespace harms {
 
 constexpr double frame = 1 / 30.;  // seconds
 
 using Names = std::vector<std::string>;  // of templates
 
-// Throws in the end with all that differs. Of the bosses one move, or all.
+// Throws an exception at the end that lists all differences. `onlyMove`: tests only this move of
+// the bosses; empty: all.
 void compare(Partner& partner, const Names& monsters, const Names& things, const Names& bosses = {},
              const std::string& onlyMove = {});
 
-// All that the game has.
+// All of the game's monsters.
 Names monsters();
 Names bosses();
 Names things();

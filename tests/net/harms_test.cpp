@@ -1,4 +1,4 @@
-// Whatever harms a hero does the same to a guest, to his host, and to whoever plays alone.
+// Everything that harms heroes must do the same to guests, hosts and single players.
 #include "tests/net/harms.h"
 
 #include <gtest/gtest.h>
@@ -10,11 +10,11 @@ namespace {
 const engine::GameOptions options{
     .content = "content", .baked = "baked", .headless = true, .frameSeconds = harms::frame};
 
-const harms::Names monsters{"Bies", "Beholder"};  // one charges, and one shoots
+const harms::Names monsters{"Bies", "Beholder"};  // the first charges, the second shoots
 const harms::Names things{"BarrelFumes", "GraveHands", "Rune_Fire"};
 
 void suffer(Partner& partner) {
-  // Which he does by no animation: only the host's game knows of it.
+  // This move has no animation, so only the host's game knows of it.
   harms::compare(partner, monsters, things, {"MiniBoss_DARK_WIZARD"}, "ActivateShield");
 }
 

@@ -21,7 +21,7 @@ const engine::GameOptions options{.content = engine::besideProgram("content"),
                                   .baked = engine::besideProgram("baked"),
                                   .headless = true};
 
-// The ends of a property's range, what lies beyond, or anything.
+// Sets a property to the end of its range, to a value beyond, or to anything.
 void distort(net::Property& property, std::mt19937& dice) {
   constexpr float numbers[] = {0, -1, 1e-38f, 3.4e38f, -3.4e38f};
   const unsigned kind = dice() % 8;
@@ -39,7 +39,7 @@ void distort(net::Property& property, std::mt19937& dice) {
   if (auto* place = dynamic_cast<net::Transform*>(&property)) place->jump();
 }
 
-// From now on the others hear nonsense of it.
+// From now on, the others get nonsense about this object.
 void lieAbout(net::Entity& entity, std::mt19937& dice) {
   if (auto* state = dynamic_cast<CreatureState*>(&entity.state())) {
     state->animator({});
@@ -55,7 +55,7 @@ void shout(const Ref<net::Entity>& entity, std::mt19937& dice) {
   Event event(entity);
   for (net::Property* property : event.all())
     if (auto* link = dynamic_cast<net::EntityLink*>(property))
-      (*link)(GameManager::localHero()->object().get<net::Entity>());  // he may speak for him
+      (*link)(GameManager::localHero()->object().get<net::Entity>());  // others accept his own hero
     else
       distort(*property, dice);
   event.Send();
@@ -67,7 +67,7 @@ void expectSound(const engine::SceneObject& object) {
     if (!(std::abs(number) < 1e6f)) throw std::runtime_error(object.name + " is nowhere");
 }
 
-// The first to lie is the host, with all his monsters; then a guest.
+// First the host lies about all his monsters, then a guest lies.
 void playWithLiars(Partner& partner) {
   std::mt19937 dice(unsigned(partner.number));
   meetInRoom(partner, 2);

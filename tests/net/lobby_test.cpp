@@ -24,7 +24,7 @@
 using engine::Ref;
 using Prefs = FileBasedPrefs;
 
-// Knocks of those who want to come in.
+// Records who wants to join.
 class Doorbell : public net::GlobalListener {
  public:
   static inline int rings;
@@ -45,8 +45,8 @@ std::string shownWarning() {
   return page && display::isShown(page->warningGo) ? page->warningText->text() : "";
 }
 
-// Somebody at his own computer, before the list of rooms. Game time must not run ahead of that of
-// the server, or he loses his patience with it.
+// A player at home, looking at the list of rooms. Game time must not run ahead of the server's, or
+// requests would time out.
 class Caller {
  public:
   Caller(Player& player, const std::string& name, int hero) : player_(player) {
@@ -55,7 +55,7 @@ class Caller {
     Prefs::SetInt(keys::guildLvl, 10 + hero);
     Prefs::SetInt(keys::realLvl_ + std::to_string(hero), 20 + hero);
     Prefs::SetInt(keys::HelloMultiplayerBeta, 1);
-    net::region(hero % 2 ? "asia" : "");  // friends are friends wherever they live
+    net::region(hero % 2 ? "asia" : "");  // friends can meet from any region
     engine::scenes::load("sandbox_lobby");
     until("the lobby is there", [] { return !!NetworkConnectManager::Instance; });
   }
@@ -79,7 +79,7 @@ class Caller {
     until("the room opens", [] { return net::session() && !players().empty(); });
   }
 
-  // Knocks until he is let in.
+  // Tries until it works.
   void join(const std::string& password) {
     until("he gets in", [&] {
       if (net::connected() || display::isShown(lobby().progressGo)) return net::connected();
@@ -114,9 +114,9 @@ void require(bool isTrue, const char* otherwise) {
   if (!isTrue) throw std::runtime_error(otherwise);
 }
 
-// --- A room for three ---
+// --- A room for three players ---
 
-// In a run, where the room goes on, another lobby stands.
+// In a run, the room continues, but the lobby is another object.
 void moveToRun() {
   GameManager::Instance = &engine::createTemplate("run")->add<GameManager>();
   const Ref<engine::SceneObject> old(&lobby().object());
@@ -126,7 +126,7 @@ void moveToRun() {
   require(lobby().roomPassword == "Open", "it lets everybody in");
 }
 
-// The host in a room with players of the colours 2 and 1, who have come in this order.
+// Called by the host, in a room with players of the colours 2 and 1, who have joined in this order.
 void checkColours() {
   using Lobby = LobbyManager;
   const auto colour = [](int wish) { return Lobby::CheckSelectedColor(lobby().MyEntity, wish); };
@@ -261,7 +261,7 @@ TEST(Lobby, readsRoomsOfOldGamesToo) {
   EXPECT_EQ(same.difficulty, 2);
 
   token.gameVersion = token.playerID = "";
-  token.Write(begun);  // ends with two empty texts and two numbers, 12 bytes
+  token.Write(begun);  // it ends with two empty texts and two numbers: 12 bytes
   net::Packet cut(begun.bytes().substr(0, begun.bytes().size() - 12));
   old.Read(cut);
   EXPECT_TRUE(old.gameWasStarted);

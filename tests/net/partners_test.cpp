@@ -55,7 +55,7 @@ const engine::GameOptions options{.content = engine::besideProgram("content"),
 
 Character& mine() { return *GameManager::localHero(); }
 
-// He finds something to wear, and puts it on.
+// The hero finds an item and puts it on.
 void wear(const char* item) {
   const auto found = engine::resources::find<SO_ItemEquip>(item);
   GameManager::Instance->Inventory->SetCharacter(&mine());
@@ -79,7 +79,7 @@ std::string books() {
                      Prefs::GetInt(hunt + "_value"));
 }
 
-// Traps hurt all who stand in one place, each in his own game.
+// Traps must hurt all heroes in one place, each in his own game.
 void sufferTogether(Partner& partner) {
   for (const std::string trap : {"SapSpout", "TrapFireVent"}) {
     const engine::Vec3 above{0, trap == "SapSpout" ? 0.8f : 0, 0};
@@ -99,7 +99,7 @@ void sufferTogether(Partner& partner) {
 
 bool isOffered(const IUO& thing) { return Creature::PIM()->offers[0].thing() == thing.UO; }
 
-// All stand at one thing, and one of them uses it.
+// All heroes stand at the same object, and one of them uses it.
 template <class Thing>
 Thing& useTogether(Partner& partner, const char* name) {
   if (partner.number == 0) CustomNetwork::Instantiate(name, mine().object().position());
@@ -114,7 +114,7 @@ Thing& useTogether(Partner& partner, const char* name) {
   return thing;
 }
 
-// One drinks, and it does all good, but once.
+// One hero drinks from the well, which must heal all of them once.
 void drinkTogether(Partner& partner) {
   engine::resources::find<UO_HealMe>("Usables/Well")->randomEffectsChance = 0;
   mine().HP = 0.3f * mine().HP_max();
@@ -135,10 +135,10 @@ void strikeTogether(Partner& partner) {
   partner.meet("all may strike it again");
 }
 
-// What a guest's skill does to a monster counts in the host's game, which thinks for it.
+// A guest's skill must affect the monster in the host's game, which controls it.
 void stunTogether(Partner& partner) {
   if (partner.number == 1) {
-    mine().object().position(nearest<Mob>().object().position());  // far from all heroes it sleeps
+    mine().object().position(nearest<Mob>().object().position());  // or it would be inactive
     SkillDamageInjectContainer blow;
     blow.addDebuffsToTarget = {engine::resources::find<Debuff>("Effects/Skills/skillStun")};
     blow.baseTime = 3;
@@ -155,7 +155,7 @@ void stunTogether(Partner& partner) {
       "it comes round", [&] { return !isStunned(); }, 15);
 }
 
-// Only his own game lets a hero's time pass.
+// Only a hero's own game counts down his effects.
 void burnForAWhile(Partner& partner) {
   const auto burns = [] {
     return std::ranges::any_of(GameManager::Instance->playerList, [](const auto& hero) {
@@ -163,7 +163,7 @@ void burnForAWhile(Partner& partner) {
     });
   };
   partner.until("a friend burns", [&] {
-    // One that is dying down, as of the vent before, lets no new fire begin.
+    // While the old fire is ending, a new one cannot start.
     if (partner.number == 1 && !burns()) mine().AddFireEffect(1, 3);
     return burns();
   });
@@ -173,7 +173,7 @@ void burnForAWhile(Partner& partner) {
   partner.meet("the fire is out");
 }
 
-// Whoever is stunned, the buttons stay in everybody's hands.
+// If one hero is stunned, the other players must keep control of their buttons.
 void holdOnToButtons(Partner& partner) {
   const auto isStunned = [] {
     return std::ranges::any_of(GameManager::Instance->playerList, [](const auto& hero) {
@@ -192,7 +192,7 @@ void holdOnToButtons(Partner& partner) {
   partner.meet("all have seen him stand still");
 }
 
-// A wrecking weapon does it in everybody's game, whoever holds it.
+// Weapons that break barricades faster must do so in all games, whoever uses them.
 void wreckTogether(Partner& partner) {
   const auto isBarricade = [](const Ref<Container>& one) {
     return one->object().templateName() == "Barricade";
@@ -209,10 +209,10 @@ void wreckTogether(Partner& partner) {
     return std::ranges::any_of(engine::findAll<Container>(),
                                [&](const auto& one) { return isBarricade(one) && one->hp == 3; });
   });
-  partner.meet("all have seen it");  // a host who is done takes the floor along
+  partner.meet("all have seen it");  // because the floor ends when the host has finished
 }
 
-// Two who press at once mean the same.
+// Two players who use a door at once must not undo each other's action.
 void turnTogether(Partner& partner) {
   const engine::Vec3 here = engine::findByTag("Stairs").at(0)->position();
   partner.meet("all come to the stairs");
@@ -234,7 +234,7 @@ void turnTogether(Partner& partner) {
   if (partner.number == 0) engine::net::destroy(&door.object());
 }
 
-// Each game puts them on by itself, so nobody has to be told.
+// Each game adds the armour on its own, so it must not be sent as well.
 void wearPlatesOnce(Partner& partner) {
   const auto knight = [] {
     for (const auto& monster : engine::findAll<Mob>())
@@ -249,8 +249,8 @@ void wearPlatesOnce(Partner& partner) {
   partner.meet("all have seen the knight");
 }
 
-// The host can be on the next floor while guests still stand on this one. What goes with it then
-// has not been slain.
+// The host may already be on the next floor while guests are still on this one. Monsters that
+// disappear then must not count as killed.
 void stayBehindTheHost(Partner& partner) {
   DungeonNetworkManager& dungeon = *DungeonNetworkManager::Instance;
   for (const bool isThere : {false, true}) {
@@ -265,7 +265,7 @@ void stayBehindTheHost(Partner& partner) {
   partner.meet("nobody has cleared the floor");
 }
 
-// Whoever leaves now and goes on alone finds no bare rooms, and keys for their locks.
+// Players who leave now and continue alone need furnished rooms, and keys for the locks.
 void saveForHimself(Partner& partner) {
   const auto locks = [] {
     return std::ranges::count(engine::findAll<UO_Door>(), "keyGold", &UO_Door::keyID);
@@ -279,7 +279,7 @@ void saveForHimself(Partner& partner) {
   partner.until("there is a lock", [&] { return locks() > before; });
   const std::string prefix = "left_";
   const auto hidden = engine::findAll<LostKey>().size();
-  engine::floorRandom().seed(1);  // not every lock has a key
+  engine::floorRandom().seed(1);  // random, because not every lock gets a key
   GameManager::Instance->get<DungeonSaving>()->SaveFloor(true, -1, prefix);
   const std::string saved = Prefs::GetString(prefix + keys::dungData_objData, "");
   const auto isSaved = [&](const auto& container) {
@@ -312,7 +312,7 @@ void explore(Partner& partner) {
   agree(partner, "party", party);
   agree(partner, "floor", census);
 
-  // The guest fights with what the host owns.
+  // The guest fights monsters that the host owns.
   if (isGuest) {
     nearest<Mob>().SetDamage(DamageStruct(10), {.source = mine().ctrl});
     nearest<Container>().SetDamage(1, false, false, &mine().object());
@@ -320,7 +320,7 @@ void explore(Partner& partner) {
   partner.run(1);
   agree(partner, "struck", census);
   if (isGuest) {
-    // His perk adds gold to the loot, which is the host's to lay down.
+    // His perk adds gold to the loot, but only the host's game can drop it.
     mine().PassiveSkills().AddParams(PerkEffectTypes::special_humanoidsKill_gold, 50);
     nearest<Mob>().mobClass = MobClassess::humanoid;
     nearest<Mob>().SetDamage(DamageStruct(1000), {.source = mine().ctrl});
@@ -333,7 +333,7 @@ void explore(Partner& partner) {
   agree(partner, "slain", census);
   partner.meet("all have counted them once", books());
 
-  // A poison that only one suffers from.
+  // A poison that only affects one player.
   if (isGuest) mine().AddEffect(engine::resources::find<Debuff>("Effects/Traps/PuddlePoison"));
   partner.run(3);
   agree(partner, "poisoned", party);

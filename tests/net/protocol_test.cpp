@@ -54,7 +54,7 @@ COMPONENT(RoomWitness)
 
 namespace {
 
-// A template for each state, of its name.
+// A folder with a template for each state, named after it.
 struct Content {
   std::string path = newScratchFolder();
   static inline std::vector<std::string> states;
@@ -117,7 +117,7 @@ Ref<net::Entity> entityOf(int owner, const std::string& state) {
   return {};
 }
 
-// Whatever can travel, the same for the same dice.
+// Fills the properties with random valid values. Equal dice give equal values.
 void fill(const net::Properties& properties, std::mt19937& dice, const Ref<net::Entity>& entity) {
   for (net::Property* property : properties.all()) {
     if (auto* text = dynamic_cast<net::Text*>(property)) {
@@ -127,7 +127,7 @@ void fill(const net::Properties& properties, std::mt19937& dice, const Ref<net::
     } else if (auto* trigger = dynamic_cast<net::Trigger*>(property)) {
       (*trigger)();
     } else if (!dynamic_cast<net::TokenLink*>(property)) {
-      net::Packet bits;  // those of numbers, since some properties refuse others
+      net::Packet bits;  // taken from a random number, because some properties reject other values
       for (int i = 0; i < 3; ++i) bits.write(float(dice() % 100000) / 7);
       net::Packet received(bits.bytes());
       property->read(received);
@@ -143,7 +143,7 @@ std::string valuesOf(const net::Properties& properties) {
   return all;
 }
 
-// --- Two who keep to the rules ---
+// --- Honest players ---
 
 void fillAll(unsigned seed) {
   std::mt19937 dice(seed);
@@ -165,7 +165,7 @@ void waitForAll(Player& player, unsigned seed) {
   }
 }
 
-// As the game would, but never in a way that can get lost.
+// Sends an event like the game, but always reliably.
 template <class Event>
 void raise(const Ref<net::Entity>& entity, auto prepare) {
   const auto send = [&](auto... how) {
@@ -225,7 +225,7 @@ void hearAll(Player& player) {
   player.until("the host leaves", [] { return !net::connected(); });
 }
 
-// --- One who does not ---
+// --- A cheater ---
 
 void beCheated(Player& player) {
   const RoomWitness& witness = host(player);
@@ -248,7 +248,7 @@ void beCheated(Player& player) {
              "GlobalEvent_ReturnToTheFortress Event_WallDamage ",
          "only what everybody may say is heard, not " + believed);
   expect(!entityOf(2, "DungeonState"), "a guest has no floors");
-  make("ArrowState");  // the sign that he may go on
+  make("ArrowState");  // tells the guest to continue
 
   player.until("he has talked nonsense", [&] { return witness.gold == 2; });
   for (const Ref<net::Entity>& entity : own) after += valuesOf(entity->state());
@@ -265,7 +265,7 @@ void cheat(Player& player) {
   player.until("he sees the host's things", [] { return net::entities().size() == 3; });
   const Ref<net::Entity> victim = entityOf(1, "CreatureState"), own = make("PlayerInfo");
   const Ref<net::Entity> bomb = make("ArrowState");
-  // He may strike and tame what is the host's, with what is his own, even if it is gone by now.
+  // A guest may hit and tame the host's creatures with his own objects, even if they are gone.
   raise<Event_OnGetDamage>(victim, [&](Event_OnGetDamage& event) {
     event.Source(bomb);
     engine::destroy(Ref<SceneObject>(&bomb->object()));
@@ -322,7 +322,7 @@ TEST(Protocol, believesNobodyWhoSpeaksForOthers) {
             "player 1: " + dropped + "player 2: " + dropped);
 }
 
-// Other programs may have been built long ago.
+// Changed numbers would break games with players whose version is older.
 TEST(Protocol, neverRenumbersAnything) {
   constexpr int properties[] = {8,  2, 0,  20, 1, 3,  3, 4,  1, 4,  2,   2,  6,   2,  2,  0,   4,
                                 2,  3, 0,  1,  1, 2,  2, 0,  6, 8,  24,  10, 1,   27, 32, 193, 32,

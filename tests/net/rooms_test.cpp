@@ -1,4 +1,4 @@
-// The lobby on the world map, as players at their own homes use it: by input events alone.
+// The lobby on the world map, used by players at their own homes with input events only.
 #include <gtest/gtest.h>
 
 #include <optional>
@@ -52,7 +52,7 @@ void require(bool isTrue, const std::string& otherwise) {
   if (!isTrue) throw std::runtime_error(otherwise);
 }
 
-// Where the three wait for each other.
+// The points where the three players wait for each other.
 constexpr const char *isOpen = "the room is open", *isLocked = "she is in", *isFree = "she is out",
                      *areReady = "all are ready", *isAsked = "the host is asked",
                      *isPutOff = "the start is put off", *areBelow = "all are below";
@@ -70,7 +70,7 @@ void getReady(Friend& me) {
   me.meet(areReady);
 }
 
-// From the host's word on: the floor is still to be made.
+// The room closes as soon as the host starts the run, before the floor is created.
 void seeRoomClose(Friend& me) {
   me.until("the run begins", [] { return RoomProtocolToken::current()->gameWasStarted; });
   require(engine::scenes::active()->name() == "world", "strangers could still come in");
@@ -93,10 +93,10 @@ void arrive(Friend& me) {
           "after a crash nobody would tell him");
 }
 
-// Below, the right stick alone locks on to monsters.
+// During a run, the right stick alone locks on to monsters, and must not open the chat.
 void talkByGamepad(Friend& me) {
   const int pad = engine::input::gamepads()[0].id;
-  me.press("x");  // after the keyboard
+  me.press("x");  // switches from keyboard to gamepad
   require(KeyBinding::menusUseGamepad(), "her gamepad is not known");
   me.press("rightstick");
   require(!ChatSystem::IsFocused(), "who locks on to a monster lands in the chat");
@@ -119,7 +119,7 @@ void talkByGamepad(Friend& me) {
   require(!ChatSystem::IsFocused(), "who uses something lands in the chat");
 }
 
-// The others go on, and know it.
+// One player leaves. The others must be told, and can continue.
 void giveUp(Friend& me) {
   me.press("Escape");
   me.use("BtnLeave");
@@ -150,7 +150,7 @@ std::string lines() {
   return all;
 }
 
-// Whoever swears too often has to be silent.
+// Players who swear too often cannot write for a while.
 void swear() {
   const auto say = [](const std::string& text) {
     ChatSystem::Instance->inputField->text(text);
@@ -230,7 +230,7 @@ void joinFreeRoom(Friend& me) {
 
 void unwanted(Partner& partner) {
   Friend me(partner, "Berengaria", 1, With::Gamepad);
-  Prefs::SetInt(keys::inp_autoSwitch, 1);  // as for every new player
+  Prefs::SetInt(keys::inp_autoSwitch, 1);  // as for new players
   me.enterLobby();
   me.meet(isOpen);
   me.join();
@@ -281,12 +281,12 @@ void late(Partner& partner) {
   me.meet(isFree);
   joinFreeRoom(me);
   me.until("all are there", [] { return LobbyPlayer::all().size() == 3; });
-  Prefs::SetInt(keys::CurLocation_ + std::string("2"), 0);  // his map showed another place
+  Prefs::SetInt(keys::CurLocation_ + std::string("2"), 0);  // a different place from the host's
   me.pause();
   me.getReady();
   getReady(me);
   me.meet(isAsked);
-  me.getReady();  // no longer
+  me.getReady();  // cancels it
   me.meet(isPutOff);
   me.getReady();
   seeRoomClose(me);

@@ -66,7 +66,7 @@ constexpr int players = 3;
 GameManager& run() { return *GameManager::Instance; }
 DungeonNetworkManager& shared() { return *DungeonNetworkManager::Instance; }
 
-// For each of them it is a raid, and one with friends.
+// Each player's statistics must count the run, and count it as one with friends.
 void expectCounted() {
   using Statistics = CharacterStatisticDatabase;
   if (Statistics::GetValue_Main(Statistics::StatisticTypes::allRaids) != 1 ||
@@ -74,7 +74,7 @@ void expectCounted() {
     throw std::runtime_error("the raid is not counted once");
 }
 
-// All are warriors: only their places and colours tell them apart.
+// All heroes are warriors, so only their places and colours show who is who.
 void tellApart(Partner& partner) {
   std::vector<std::string> colours;
   for (const auto& hero : run().playerList) {
@@ -98,7 +98,8 @@ void compareFloors(Partner& partner) {
   partner.meet("the water is the same", waterOfFloor());
 }
 
-// The host finds no place for the stairs, say, when the others stand on his floor already.
+// The host may have to create the floor again when the others have already arrived, for example
+// because there was no space for the stairs.
 void beginFloorAnew(Partner& partner) {
   const auto first = GenerationManager::Instance;
   if (partner.number == 0) first->GEN->RestartGeneration();
@@ -152,7 +153,7 @@ void share(Partner& partner) {
     run().AddCrystall(5, false, false);
     CustomNetwork::Instantiate("Drop_EatHP", hero->object().position());
   }
-  const int more = partner.number == 2 ? 300 : 127;  // more does not travel at once
+  const int more = partner.number == 2 ? 300 : 127;  // higher amounts are sent in several messages
   partner.until("all are richer", [&] { return run().collect_gold_counter == gold + more; });
   if (partner.number != 2 && told() != toldBefore + more)
     throw std::runtime_error("his result will be silent about gold that a friend has found");
@@ -185,14 +186,14 @@ void share(Partner& partner) {
   partner.until("one press brings them back", areShown);
 }
 
-// What follows a death that is undone at once.
+// Checks a revival right after death.
 void goOnAfterRising(Partner& partner, bool isRisen) {
   partner.run(4);
   if (DeathScreenNew::isOpen()) throw std::runtime_error("the run is lost");
   if (GameManager::localHero()->alive != isRisen) throw std::runtime_error("the wrong one lives");
   partner.meet("he has risen");
   Character& hero = *GameManager::localHero();
-  if (!isRisen) hero.HP = 5;  // a friend has found a heart
+  if (!isRisen) hero.HP = 5;  // as if healed by a friend
   run().ResurrectPlayer();
   partner.until("all live", [] { return run().Players_Alived().size() == players; });
   if (hero.HP < hero.HP_max() / 2)
@@ -200,7 +201,7 @@ void goOnAfterRising(Partner& partner, bool isRisen) {
   partner.meet("all live");
 }
 
-// His friends fall while he lies there.
+// The other heroes die while he lies there.
 void riseByACompanion(Partner& partner) {
   Character& hero = *GameManager::localHero();
   const bool isSaved = partner.number == 0;
@@ -220,8 +221,8 @@ engine::Ref<SO_Item> lifeCross() {
   return cross;
 }
 
-// Nobody lives when the last one has died, yet no ghost has lost the run: who has a cross rises,
-// be he that last one or a ghost himself.
+// For a moment, nobody is alive, but the run must go on: the owner of a life cross rises, whether
+// he died last or was already a ghost.
 void riseByALifeCross(Partner& partner, int last) {
   Character& hero = *GameManager::localHero();
   const bool hasCross = partner.number == 2;
@@ -233,7 +234,7 @@ void riseByALifeCross(Partner& partner, int last) {
   goOnAfterRising(partner, hasCross);
 }
 
-// The host counts the votes, so nobody can go on with those that he had.
+// The vote must be cancelled when a danger appears. The host must not count the old votes.
 void voteInVain(Partner& partner, const std::function<void()>& bringDanger) {
   const LobbyPlayer& self = *shared().Player_Mine();
   const bool isAtStairs = partner.number == 1;
@@ -253,19 +254,19 @@ void voteInDanger(Partner& partner) {
   engine::SceneObject& hero = GameManager::localHero()->object();
   const Vec2 before = hero.position();
   if (partner.number == 1) hero.position(engine::findFirst<UO_Stairs>()->object().position());
-  partner.run(0.5);  // the host obeys nobody whom he sees far from the stairs
+  partner.run(0.5);  // the host ignores votes by players who seem far from the stairs
   voteInVain(partner, [&] {
     if (partner.number == 0) GameManager::localHero()->Death();
   });
-  // One has fallen, and only one monster is left. Then more of them come.
+  // One hero is dead, and only one monster is left. Then more monsters appear.
   auto& monsters = run().mobsGo;
   const auto all = monsters;
   monsters.resize(1);
   voteInVain(partner, [&] { monsters = all; });
-  // The host sees them, but not he who votes.
+  // Only the host's game knows about the monsters, not the voter's.
   if (partner.number == 1) monsters.resize(1);
   voteInVain(partner, [] {});
-  // Now he sees them, too.
+  // Now the voter's game knows about them, too.
   monsters = all;
   if (partner.number == 1) PlayerInputManager::Instance->offers[0].use(true);
   partner.run(0.5);
@@ -275,12 +276,11 @@ void voteInDanger(Partner& partner) {
   hero.position(before);
 }
 
-// The second one loads the floor slowly, and the third one has walked on by then: the host awaits
-// neither for ever.
+// The second player loads slowly, and the third has walked away. The host must not wait for ever.
 void arriveOneByOne(Partner& partner) {
   const char* ahead = "one has walked on";
   if (partner.number == 1) {
-    partner.run(0.3);  // the others hear what he has chosen
+    partner.run(0.3);  // so that the others know which perk he has chosen
     partner.stallUntil(2, ahead);
   }
   if (partner.number == 2) {
@@ -298,7 +298,7 @@ void arriveOneByOne(Partner& partner) {
   partner.meet(ahead);
 }
 
-// What can be used has the same key, and takes it for as long as it is near.
+// Usable objects nearby need the same key, and have priority.
 void vote(Partner& partner) {
   Offers& offers = PlayerInputManager::Instance->offers[0];
   const auto press = [&] {
@@ -327,7 +327,7 @@ void vote(Partner& partner) {
   if (run().showCustomTxtButton) throw std::runtime_error("his key does not vote");
 }
 
-// Until then it stays dark, so whatever happens has to lead on.
+// The screen stays dark until all have voted and chosen, so the game must go on whatever happens.
 void goOn(Partner& partner) {
   using enum PerkEffectTypes;
   GameManager::localHero()->PassiveSkills().AddParams(special_location_treasureChance, -100);
@@ -366,7 +366,7 @@ void goOn(Partner& partner) {
 
 const std::string savedRaid = std::string(keys::NeedLoading_ReturnToTheFortress_) + "0";
 
-// The host goes on with a raid that he has played with others before.
+// The host continues a run that he has played with others before.
 void bringRaid() {
   Dung raid;
   raid.hp_cur = 1;
@@ -375,7 +375,7 @@ void bringRaid() {
   Prefs::SetInt(keys::sharedRaid_ + std::string("0"), 1);
 }
 
-// If his program died now, he would find it at home as it is.
+// The run must also be saved at home, in case the host's game crashes now.
 void checkBroughtRaid() {
   Dung raid;
   if (!engine::json::load(raid, Prefs::GetString(savedRaid, "")) || raid.hp_cur <= 1 ||
@@ -383,7 +383,7 @@ void checkBroughtRaid() {
     throw std::runtime_error("the raid that he brought is not safe");
 }
 
-// Without the host nobody can go on; without a guest the others do.
+// The question must tell what happens to the others: only without the host, they cannot continue.
 void askToLeave(Partner& partner) {
   WarningPopup& question = *run().WarningPopup;
   for (const auto ask :
@@ -398,7 +398,7 @@ void askToLeave(Partner& partner) {
   }
 }
 
-// The second player has a raid of his own, which waits; the others could go on with this one.
+// The second player's own run stays paused. The other two could continue this one.
 void goHome(Partner& partner) {
   constexpr const char* own = "{\"deep\": 20}";
   const std::string depth = placeKey(keys::CurDeepChar_, 0, 0);
@@ -411,7 +411,7 @@ void goHome(Partner& partner) {
     throw std::runtime_error("he did not take his hood along");
   const auto silver = engine::resources::find<SO_Item>("silver");
   GameManager::localHero()->inventory = {Character::ItemCopy(silver)};
-  // The perk that he has chosen may be a haggler's.
+  // A chosen perk may raise prices.
   const int gold = run().curMoney + run().moneyMod, price = silver->PriceSell();
   partner.meet("all have silver");
   if (partner.number == 0) run().ReturnToTheFortress();
@@ -430,8 +430,8 @@ void goHome(Partner& partner) {
 void raid(Partner& partner) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) Prefs::SetInt(key, 1);
   if (partner.number == 0) bringRaid();
-  if (partner.number == 1) Prefs::SetInt("hood", 102);  // chosen, and good for two runs
-  if (partner.number == 2) Prefs::SetString(keys::sceneName, "floor_crypt");  // once, alone
+  if (partner.number == 1) Prefs::SetInt("hood", 102);  // selected, with one more run left
+  if (partner.number == 2) Prefs::SetString(keys::sceneName, "floor_crypt");  // played alone
   meetInRoom(partner, players);
   goDownTogether(partner, "floor_catacombs");
   partner.pause = 2;
@@ -452,7 +452,7 @@ void raid(Partner& partner) {
   goHome(partner);
 }
 
-// A ghost gives his cross away while the last one falls, who still counts on it.
+// A ghost throws his cross away while the last hero dies, whose game still counts on it.
 void loseTheCross(Partner& partner) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) Prefs::SetInt(key, 1);
   meetInRoom(partner, 2);

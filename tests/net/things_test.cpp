@@ -1,4 +1,4 @@
-// What one player throws away and another one picks up.
+// Items that one player throws away and another picks up.
 #include <gtest/gtest.h>
 
 #include <array>
@@ -92,10 +92,10 @@ void throwAway(const std::string& name) {
   GameManager::Instance->Inventory->Drop(carried(name), 1);
 }
 
-// Else whoever stands near takes it at once.
+// Otherwise, heroes would pick up items near them at once.
 void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
 
-// He steps on it again and again until it is gone.
+// Steps on the item again and again until it is gone.
 void pickUp(Partner& partner, const std::string& name) {
   partner.until("he takes " + name, [&] {
     canTake(!mine().get<engine::Collider>()->isEnabled());
@@ -115,7 +115,8 @@ int purse() {
   return run->curMoney + run->moneyMod;
 }
 
-// By a player who leaves now: with a guest his gift stays, and with the host the raid ends for all.
+// Whether a player who left now would save the item. A guest's item stays with the others, but
+// without the host, the run ends for all.
 bool saves(const std::string& name) {
   const std::string prefix = "left_";
   GameManager::Instance->get<DungeonSaving>()->SaveStaticLocation(prefix);
@@ -123,7 +124,7 @@ bool saves(const std::string& name) {
   return saved.find(lying(name)->item->savingObjectPath) != std::string::npos;
 }
 
-// One press does not take all home.
+// Going home must not take the others along after a single press.
 void thinkOfHome(Partner& partner) {
   namespace fake = engine::input::fake;
   const Ref<WarningPopup> question = GameManager::Instance->WarningPopup;
@@ -156,7 +157,7 @@ void thinkOfHome(Partner& partner) {
   partner.meet("all stay");
 }
 
-// Whoever is taken along has no time to take his things out of the fire and off the anvil.
+// Players who are taken home have no time to collect items from the fire and the anvil.
 void leaveInHaste(Partner& partner) {
   mine().inventory.clear();
   if (partner.number == 1) {
@@ -178,7 +179,7 @@ void leaveInHaste(Partner& partner) {
     CraftingForgeUI::Instance->Show(0);
     run.ShowInventory_SelectItem(true);
     run.Inventory->SellThis(worn::Weapon, false);
-    run.deleteKey = false;  // he goes on after all
+    run.deleteKey = false;  // as if he had stayed
     mine().AddXP(10, true, &mine().object(), true);
     run.quitting();
     if (mine().xp_localCounter > 0)
@@ -199,10 +200,10 @@ void leaveInHaste(Partner& partner) {
   partner.run(1.5);
   if (const auto title = PlayerInputManager::Instance->floorTitle->text(); !title.ends_with("3"))
     throw std::runtime_error("his screen names another floor: " + title);
-  partner.meet("all have looked");  // when the host leaves, the others go home and sell their bags
+  partner.meet("all have looked");  // without the host, the others go home and sell their items
 }
 
-// Gold that flies to all heroes comes once, and not to one whose player is away.
+// Gold that flies to all heroes must be paid once, and not to players who are away.
 void gatherGold(Partner& partner, bool isHostAway) {
   const int before = purse();
   const bool isAway = isHostAway && partner.number == 0;
@@ -228,7 +229,7 @@ Ref<ItemDrop> gold() {
   return {};
 }
 
-// A monster leaves its gold in a few large piles.
+// Monsters drop their gold in a few large piles.
 void shareGold(Partner& partner) {
   const int before = purse();
   if (partner.number == 0) {
@@ -253,7 +254,7 @@ void shareGold(Partner& partner) {
     throw std::runtime_error("he got " + std::to_string(purse() - before) + " coins of 37");
 }
 
-// One in four is better than plain.
+// One gem in four is better than common.
 void findGems(Partner& partner) {
   constexpr int amount = 40;
   if (partner.number == 0) {
@@ -298,7 +299,7 @@ void exchange(Partner& partner) {
     }
     partner.until(std::string(name) + " lies there", [&] { return !!lying(name); });
     partner.run(1);
-    if (!throws) record = recordOf(lying(name)->item);  // one only looks on
+    if (!throws) record = recordOf(lying(name)->item);  // the other player only watches
     if (saves(name) != (partner.number == 0))
       throw std::runtime_error(name + std::string(" is not saved once"));
     partner.meet(std::string("all see ") + name);
@@ -312,7 +313,7 @@ void exchange(Partner& partner) {
     thrower = 1 - thrower;
   }
 
-  // Who takes back what he has thrown away takes nothing from others.
+  // Taking back one's own items must not take any from the others.
   mine().inventory.clear();
   for (const int taker : {1, 0}) {
     if (partner.number == 0 && taker == 1) find("manaPotion", Qualities::COMMON1, "", 3);

@@ -1,4 +1,4 @@
-// Whatever two players find together comes once: to one of them, or to both.
+// Everything that two players find together must be paid once: to one of them or to both.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -75,7 +75,7 @@ GameManager& run() { return *GameManager::Instance; }
 
 void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
 
-// In the same order for all.
+// Returns shared objects in the same order for all players.
 template <class Thing>
 std::vector<Ref<Thing>> shared() {
   std::vector<Ref<Thing>> all;
@@ -89,7 +89,7 @@ std::vector<Ref<Thing>> shared() {
   return all;
 }
 
-// --- What he has ---
+// --- Belongings ---
 
 int thingsInBag() {
   int sum = 0;
@@ -115,7 +115,7 @@ bool holdsLoot(const Container& kind) {
 
 std::vector<Ref<Container>> breakable() {
   auto all = shared<Container>();
-  std::erase_if(all, [](const auto& one) { return one->hp > 1000; });  // a hearth is for ever
+  std::erase_if(all, [](const auto& one) { return one->hp > 1000; });  // a hearth cannot be broken
   return all;
 }
 
@@ -139,7 +139,7 @@ void openTombs(Partner& partner) {
   partner.until("there are tombs", [] { return shared<UO_OpenContainer>().size() == tombs; });
   partner.run(0.5);
   const auto lids = shared<UO_OpenContainer>();
-  for (std::size_t i = 0; i < tombs; ++i)  // the last one is opened by both at once
+  for (std::size_t i = 0; i < tombs; ++i)  // both open the last one at once
     if (i + 1 == tombs || partner.number == int(i % 2)) lids[i]->UO->OnUse();
   partner.until("each tomb has held something", [] { return shared<ItemDrop>().size() >= tombs; });
   for (const auto& lid : lids)
@@ -155,7 +155,7 @@ void breakEverything(Partner& partner) {
     if (partner.number == 0)
       CustomNetwork::Instantiate(Ref(&kind->object()), mine().object().position());
   }
-  if (partner.number == 0) {  // as a room or a players' map brings it, whose author made it strong
+  if (partner.number == 0) {  // a box like those in rooms and on maps, with more health than usual
     const auto box = engine::spawn(find<SceneObject>("Objects/Box"), {mine().object().position()});
     box->get<ContainerNetworkController>()->instantiateOnAwake = true;
     box->get<Container>()->hp = 50;
@@ -174,7 +174,7 @@ void breakEverything(Partner& partner) {
   agree(partner, "all lies there", allThatIsThere);
 }
 
-// He steps on the next thing again and again, or reads it. Whether none is left.
+// Steps on the next item again and again, or reads it. Returns whether none is left.
 bool takeAll() {
   const auto left = shared<ItemDrop>();
   if (left.empty()) return true;
@@ -188,19 +188,19 @@ bool takeAll() {
   return false;
 }
 
-// Some things let monsters out, whose death would bring more while the rest is counted.
+// Some containers release monsters, whose loot would change the count.
 void sendMonstersAway(Partner& partner) {
   partner.until("no monster is left", [&, quiet = 0]() mutable {
     const auto monsters = engine::findAll<Mob>();
     if (partner.number == 0)
       for (const auto& monster : monsters) engine::net::destroy(&monster->object());
     quiet = monsters.empty() ? quiet + 1 : 0;
-    return quiet > 60;  // frames: some come late
+    return quiet > 60;  // frames, because some appear late
   });
   partner.meet("no monster is left");
 }
 
-// It breaks almost as soon as it stands there. A guest whose game hangs hears of both at once.
+// The box breaks right after it appears. A guest whose game hangs gets both messages at once.
 void startleRat(Partner& partner) {
   const auto rats = [] { return engine::findAll<Mob>().size(); };
   if (partner.number == 0) {
@@ -216,7 +216,7 @@ void startleRat(Partner& partner) {
   if (rats() != 1) throw std::runtime_error("more than one rat came out of the box");
 }
 
-// Whoever carries one finds more gold than lies there.
+// A hero with a lucky coin finds more gold.
 void takeLuckAway(Partner& partner) {
   const auto isLucky = [](const Ref<ItemDrop>& drop) {
     return drop->item && drop->item->Name == "luckyCoin";
@@ -228,7 +228,7 @@ void takeLuckAway(Partner& partner) {
                 [&] { return std::ranges::none_of(shared<ItemDrop>(), isLucky); });
 }
 
-// Both step on each thing in the same frame.
+// Both players step on each item in the same frame.
 void gatherTogether(Partner& partner) {
   int things = 0, gold = 0, gems = 0;
   for (const auto& drop : shared<ItemDrop>()) {
@@ -256,8 +256,8 @@ void gatherTogether(Partner& partner) {
                              " gold and " + std::to_string(after.gems - before.gems) + " gems");
 }
 
-// They leave finds to a button, take them in turns, and both want the last one. Whoever sleeps
-// meanwhile is offered what is left when he is back.
+// With automatic pickup turned off, the players take items in turns, and both try to take the last
+// one. A player who was away must be offered what is left.
 void takeByButton(Partner& partner) {
   Prefs::SetInt(keys::autoloot, 0);
   mine().inventory.clear();
@@ -291,13 +291,13 @@ void takeByButton(Partner& partner) {
                std::to_string(partner.number == 0 ? thingsInBag() : int(finds) - thingsInBag()));
 }
 
-// His first press after a rest may be a deal, also in a frame without a physics step. Meanwhile his
-// friends see again what he was looking at.
+// The first press after a break may be a deal, even in a frame without a physics step. The other
+// players must then see the player's actual state.
 void dealAfterRest(Partner& partner) {
   constexpr int lookingAtBag = 1;
   const auto gold = [] { return Purse().gold; };
   const auto gems = [] { return Purse().gems; };
-  const auto experience = [] {  // a part of it may have moved to the bar
+  const auto experience = [] {  // some of it may already be in the bar
     return engine::toIntNearest(mine().xp_cur + mine().xp_localCounter);
   };
   const struct {
@@ -335,13 +335,13 @@ void dealAfterRest(Partner& partner) {
   partner.meet("both are awake");
 }
 
-// --- What one of them learns ---
+// --- Lessons ---
 
 void learnTogether(Partner& partner) {
   const auto skill = find<PetSkill>("DB/PetSkills/guardian");
   const auto modifier = find<TowerMod>("TowerMods/Ambushes");
   const auto note = find<Note>("Notes/MasonsDiary");
-  // Each knows one of them already.
+  // Each player already knows one of them.
   if (partner.number == 1) skill->Activate();
   if (partner.number == 0) {
     Prefs::SetInt("towerMods_Ambushes", int(TowerMod::ModState::CanBuy));
@@ -367,7 +367,7 @@ void learnTogether(Partner& partner) {
   partner.until("all is learnt", takeAll);  // both read it at once
   canTake(false);
   partner.run(0.5);
-  // A half, with a hero's own bonuses, is still less than the whole.
+  // Half the experience, even with a hero's bonuses, is less than all of it.
   if (const int more = experience() - before; more > note->_onReadXP)
     throw std::runtime_error("both have taught him: " + std::to_string(more));
   if (!skill->IsAvailable() || !modifier->IsOpened() || !note->WasFounded() ||
@@ -377,7 +377,7 @@ void learnTogether(Partner& partner) {
     throw std::runtime_error("he is told of news: " + std::to_string(news));
 }
 
-// The end of a boss unlocks his doors for all.
+// The boss's death must unlock the doors for all players.
 void unlock(Partner& partner) {
   const auto isLocked = [](bool locked) {
     const auto doors = shared<UO_Door>();
@@ -390,13 +390,13 @@ void unlock(Partner& partner) {
   partner.until("it is unlocked", [&] { return isLocked(false); });
 }
 
-// --- What each brings along ---
+// --- Arriving and leaving ---
 
-// Only the host has a tavern, and his warrior has slept there. The guest's is one, too.
+// Only the host has a tavern, where his warrior has rested. The guest's warrior has not.
 void restAtHome(const Partner& partner) {
   auto& clock = engine::createObject("clock")->add<TimeService>();
   engine::scenes::keep(Ref(&clock.object()));
-  clock.setEnabled(false);  // it asks nobody
+  clock.setEnabled(false);  // keeps it from asking the internet
   clock.IsInitialized = clock.IsOnline = true;
   if (partner.number > 0) return;
   Prefs::SetInt(keys::bld_tavern, 1);
@@ -413,7 +413,7 @@ void compareTerms(Partner& partner) {
   partner.meet("all play alike", engine::enumName(run().ActualDifficulty()));
 }
 
-// In his bag, and on the floor.
+// Counts items in the inventory and on the floor.
 int thingsNamed(const std::string& name) {
   const auto isOne = [&](const auto& item) { return item && item->Name == name; };
   return int(std::ranges::count_if(mine().inventory, isOne) +
@@ -489,7 +489,7 @@ Ref<ItemDrop> gold() {
   return {};
 }
 
-// One of each kind that a save knows more of than its place. All have seen better days.
+// Places one of each kind that has more than a position to save. All are used or damaged.
 void wearOut(engine::Vec2 place) {
   for (const char* name : {"Altar_Mana", "Altar_StrangeStone", "Altar_CatacombsDeadPit", "Well",
                            "BeastCage", "Door_Wood", "TorchStand", "BloodAltar", "SpawnerCoffin",
@@ -521,7 +521,7 @@ std::string stateOfThings() {
   return sortedLines(std::move(lines));
 }
 
-// A statue serves each player once, and the help on a cleared floor is everybody's own.
+// Each player can use one of the statues. The help on a cleared floor is separate for each player.
 void useOwnThings(Partner& partner, engine::Vec2 place) {
   if (partner.number == 0)
     for (const float aside : {0.f, 1.f})
@@ -545,9 +545,9 @@ std::string ownThings() {
   return text;
 }
 
-// --- What brings others along, such as a launcher its lever, and a false door its frame ---
+// --- Objects that bring others along: a launcher its lever, a false door its frame ---
 
-constexpr float south = -20;  // of the floor
+constexpr float south = -20;  // outside the floor
 
 std::set<Ref<SceneObject>> membersOf(const std::vector<Ref<engine::net::Entity>>& entities,
                                      const std::vector<Ref<SavingObject>>& saved) {
@@ -571,7 +571,7 @@ std::string families() {
   return sortedLines(std::move(lines));
 }
 
-// One that nobody has broken yet. Its frame stands on.
+// Breaks a false door. Its frame must remain.
 void breakFalseDoor(Partner& partner, int whoBreaksIt) {
   const auto isFalse = [](const Ref<Container>& one) { return bool(one->DetachOnDestroy); };
   const auto left = [&] { return std::ranges::count_if(shared<Container>(), isFalse); };
@@ -589,7 +589,7 @@ void breakFalseDoor(Partner& partner, int whoBreaksIt) {
   agree(partner, "its frame stands on", families);
 }
 
-// The host alone knows what a chest holds.
+// Only the host's game knows what a container holds.
 void findLostKey(Partner& partner, engine::Vec2 place) {
   const auto keys = [] {
     return std::ranges::count_if(shared<ItemDrop>(), [](const auto& drop) {
@@ -605,7 +605,7 @@ void findLostKey(Partner& partner, engine::Vec2 place) {
   partner.until("its key lies there", [&] { return keys() == before + 1; });
 }
 
-// Each stands on the floor, and also in a room.
+// Places objects that consist of several shared parts, each once on the floor and once in a room.
 void putFamilies(Partner& partner) {
   const auto room = engine::createObject("room");
   std::size_t count = 0;
@@ -630,7 +630,7 @@ void putFamilies(Partner& partner) {
   partner.meet("all have counted them");
 }
 
-// Deep into the rock. Each does it for himself, so that both have dug the same.
+// Digs long tunnels. Each game does it on its own, so both have the same ones.
 void digWays() {
   Generation& floor = *Generation::Instance;
   for (int x = 6; x < floor.sizeX - 6; x += 3)
@@ -638,8 +638,8 @@ void digWays() {
       if (!floor.floor->TileEquals(x, y, c::TileTypes::floor)) floor.DestroyTile(x, y);
 }
 
-// The floor is saved as they go. Whatever they still take must not lie there again, and nothing
-// that they throw away then would.
+// The floor is saved while they leave. Items that they take at the last moment must not be there
+// when they return, and those that they throw away then must not get lost.
 void visitTheCamp(Partner& partner) {
   meetInRoom(partner, 2);
   goDownTogether(partner, "floor_catacombs", 2);
@@ -671,7 +671,7 @@ void visitTheCamp(Partner& partner) {
   for (const auto& drop : shared<ItemDrop>())
     if (drop->item && drop->item->Name == "gladius")
       mine().object().position(drop->object().position());
-  // The guest's rune leads there, but not without the host.
+  // The guest's rune leads to the camp, but only if the host goes, too.
   if (partner.number == 1) CustomNetwork::Instantiate("Portal_Yellow", mine().object().position());
   const auto portal = [] {
     const auto all = engine::findAll<UO_Move_to_Location>();
@@ -744,7 +744,8 @@ void visitTheCamp(Partner& partner) {
   if (partner.number == 0) DungeonNetworkManager::Instance->ChangeDungState(false);
   partner.run(0.5);
   goDownTogether(partner, "_shop", 3);
-  partner.meet("the stairs of the next camp lead on, for both",  // without the host it ends for all
+  // Without the host, the run would end for both.
+  partner.meet("the stairs of the next camp lead on, for both",
                engine::findFirst<UO_Stairs>()->titleLocalized.text());
 }
 

@@ -1,4 +1,4 @@
-// What monsters are worth to friends, and how they go.
+// What monsters are worth in games with friends, and how they disappear.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -30,7 +30,7 @@ struct Wages {
   int score = mine().get<PlayerController>()->score;
 };
 
-// All get what one would get alone. Shares of experience are whole numbers.
+// Each player must get as much as when playing alone. Experience is rounded to whole numbers.
 void slay(Partner& partner, const std::string& name, bool isPaid) {
   const auto victim = engine::as<Mob>(named(name)->_creature);
   partner.meet("before " + name + " falls");
@@ -48,10 +48,10 @@ void slay(Partner& partner, const std::string& name, bool isPaid) {
     victim->canRegen = false;
     victim->HP = victim->HP_max();
   }
-  strike();  // it turns to him
+  strike();  // so that it turns to him
   const float health = victim->HP;
   strike();
-  // It can't live on what the next one leaves of it.
+  // Leaves less health than the next blow takes.
   if (partner.number == 0) victim->HP = health - victim->HP + 0.6f;
   partner.meet(name + " has little left");
   const Wages before;
@@ -68,7 +68,7 @@ void slay(Partner& partner, const std::string& name, bool isPaid) {
   partner.meet(name + " has fallen");
 }
 
-// By the heroes' places in the room.
+// In the order of the heroes' places in the room.
 std::string whoIsInBattle() {
   std::vector<std::string> lines;
   for (const auto& hero : GameManager::Instance->playerList)
@@ -98,7 +98,7 @@ void expectToFall(std::size_t count) {
   expect(all == count, fmt::format("{} must fall, not {}", all, count));
 }
 
-// Whoever leaves now and goes on alone meets it again.
+// The monster must be saved for players who leave now and continue alone.
 int savedWorth(const std::string& name) {
   const auto saving = GameManager::Instance->get<DungeonSaving>();
   saving->SaveFloor(true, -1, "left_");
@@ -107,7 +107,7 @@ int savedWorth(const std::string& name) {
   throw std::runtime_error("nobody saves " + name);
 }
 
-// It takes the stairs with what it has stolen.
+// The thief escapes by the stairs with everything that it has stolen.
 void letThiefGo(Partner& partner) {
   if (partner.number == 0) {
     const auto stairs = engine::findByTag("Stairs").at(0)->position();
@@ -125,7 +125,7 @@ void letThiefGo(Partner& partner) {
   agree(partner, "it has got away", census);
 }
 
-// A boss leads its young, too: nobody has to find them when it has fallen.
+// The small slimes belong to the boss, so they need not be found after its death.
 void splitSlime(Partner& partner) {
   if (partner.number == 0) {
     const Ref<SceneObject> slime =
@@ -170,7 +170,7 @@ void slayTogether(Partner& partner) {
     partner.meet("they count alike");
   }
 
-  // Those who come out of boxes, or are called, need not fall.
+  // Monsters that come out of boxes, or are summoned, need not be killed.
   if (partner.number == 0) {
     engine::findFirst<Container>()->SetDamage(9, false, false, {});
     hunter->Necr_SpawnPet();
@@ -191,7 +191,7 @@ void slayTogether(Partner& partner) {
   letThiefGo(partner);
   splitSlime(partner);
 
-  // A wild companion stays behind, and nobody takes that for its death.
+  // A wild companion stays behind, which must not count as its death.
   if (partner.number == 0) CustomNetwork::Instantiate("BugFireYoung", here);
   partner.until("a beetle comes", [] { return !!named("BugFireYoung"); });
   partner.run(0.5);

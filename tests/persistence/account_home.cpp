@@ -48,7 +48,7 @@ Home::~Home() { EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0); }
 void Home::wait(const char* what, const std::function<bool()>& happened) {
   for (int i = 0; i < 6000 && !happened(); ++i) {
     game.frame();
-    std::this_thread::sleep_for(std::chrono::milliseconds(5));  // the server works beside it
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));  // leaves time for the server
   }
   EXPECT_TRUE(happened()) << what;
 }
@@ -60,7 +60,7 @@ void Home::enter(const std::string& name) {
   account().ButtonLoginWithEmail();
 }
 
-// The fortress opens anew, with the settings, where his account is shown.
+// After signing in or out, the fortress opens again. Its settings show the account.
 void Home::arrive(const std::function<void()>& signIn) {
   const auto before = BackendLogin::Instance;
   signIn();

@@ -12,21 +12,21 @@
 #include "services/server.h"
 #include "tests/scratch.h"
 
-// The server of all players of a test, and a folder for each of their devices.
+// The server for all players of a test, and a folder for each device.
 struct World {
   const std::string folder = newScratchFolder();
   services::Server server{{.database = folder + "/server.db", .port = 0, .onlyThisMachine = true}};
-  services::Database books{folder + "/server.db"};  // as its operator sees them
+  services::Database books{folder + "/server.db"};  // the server's own data
 
   ~World() { std::filesystem::remove_all(folder); }
 
   std::string device(const std::string& name) const { return folder + "/" + name; }
-  // For the only account.
+  // Both are for the only account.
   void grant(const std::string& items, int revision);
   std::string stored(const std::string& kind, const std::string& name);
 };
 
-// A device from the start of the game to its end. It begins in the fortress.
+// One start of the game on a device, beginning in the fortress.
 struct Home {
   engine::Game game;
 
@@ -34,13 +34,13 @@ struct Home {
   ~Home();
 
   static BackendLogin& account() { return *BackendLogin::Instance; }
-  // Lets the game run until then; fails when it does not come.
+  // Runs the game until this happens. Fails the test after too long a wait.
   void wait(const char* what, const std::function<bool()>& happened);
-  // Both end in the fortress again.
+  // Both return when the fortress is open again.
   void signIn(const std::string& name);
-  void join(const std::string& name);  // as a new player
+  void join(const std::string& name);  // creates an account
   void signOut();
-  void enter(const std::string& name);  // asks the server, wherever he is
+  void enter(const std::string& name);  // signs in, without waiting for the answer
 
  private:
   void arrive(const std::function<void()>& signIn);

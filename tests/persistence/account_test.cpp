@@ -1,4 +1,4 @@
-// The player's account, from the sign-in window to the next start.
+// The player's account, from the sign-in window to the next start of the game.
 #include "engine/platform/account.h"
 #include "engine/net/server.h"
 #include "engine/scene/scene.h"
@@ -35,7 +35,7 @@ TEST(Account, isMadeWithEveryDeviceAndSignsInFromThenOn) {
   for (const auto& [device, name] : players) {
     {
       Home home(world, name);
-      EXPECT_TRUE(home.account().connected && !home.account().login_success);  // and he plays on
+      EXPECT_TRUE(home.account().connected && !home.account().login_success);  // he can still play
       Visitor visitor(device);
       const auto enter = [&](const char* field, const std::string& text) {
         visitor.use(field);
@@ -50,7 +50,7 @@ TEST(Account, isMadeWithEveryDeviceAndSignsInFromThenOn) {
       visitor.use("login_buttonSignUp");
       home.game.run(0.5);
       enter("login_fieldEmail", std::string(name) + "@example.org");
-      enter("login_fieldPassword", "Pick&Shovel7");  // Enter presses what comes next
+      enter("login_fieldPassword", "Pick&Shovel7");  // Enter goes to the next control
       if (device == Visitor::With::Gamepad) visitor.use("signIn");
       home.wait("the offer", [] { return isOpen("login_fieldPlayerName"); });
       home.game.run(0.5);
@@ -87,7 +87,7 @@ TEST(Account, answersWrongPasswordsTakenNamesAndNewOnes) {
   };
   for (const char* password : {"12345", "12345678901234567890123456"})
     EXPECT_EQ(tryPassword(password), "A password needs 6 to 25 characters");
-  // The fifth wrong one leads to help, then every third.
+  // The game offers help after the fifth wrong password, and then after every third one.
   for (int i = 1; i <= 8; ++i) {
     EXPECT_TRUE(tryPassword("wrong" + std::to_string(i)).starts_with("Wrong password")) << i;
     EXPECT_EQ(login.WarningType == Warning::ResetPassword, i == 5 || i == 8) << i;
@@ -112,7 +112,7 @@ TEST(Account, answersWrongPasswordsTakenNamesAndNewOnes) {
   });
 }
 
-// Nor is he sent to a window in which nobody can sign in.
+// While the server is down, the sign-in window must not open.
 TEST(Account, isFoundAgainWhenTheServerIsBack) {
   World world;
   { Home(world, "device").join("Anna"); }
@@ -132,7 +132,7 @@ TEST(Account, isFoundAgainWhenTheServerIsBack) {
   home.wait("the list of rooms", [&] { return display::isShown(lobby.LobbyUI); });
 }
 
-// His own raid waits elsewhere.
+// The run that the player has on his own is elsewhere.
 TEST(Account, leadsBackToThePlaceChosenForFriends) {
   World world;
   { Home(world, "first").join("Anna"); }

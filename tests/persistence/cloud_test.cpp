@@ -1,4 +1,4 @@
-// What the account keeps: progress, gold and gems, and the sessions of the player.
+// What is saved with an account: progress, gold, gems and where the player is signed in.
 #include "engine/core/log.h"
 #include "engine/net/server.h"
 #include "engine/platform/game_services.h"
@@ -56,13 +56,13 @@ TEST(Cloud, bringsProgressToAnotherDeviceAfterAQuestion) {
   home.signIn("Anna");
   EXPECT_EQ(Prefs::GetInt(keys::set_autosaveCloud, 1), 0);
 
-  // Neither a gift nor what is saved by itself replaces more with less, nor does a gift replace it
-  // with what somebody else has reached here.
+  // Automatic saves and gifts must never replace more progress with less. Gifts must not save
+  // somebody else's progress either.
   Prefs::SetInt(keys::maxRaids, 50);
   world.grant(R"({"path": "hood", "count": 1})", 1);
   home.account().FetchItemsGranted();
   home.wait("the gift", [&] { return stored("ItemsGranted").find("hood") == std::string::npos; });
-  for (int i = 0; i < 3; ++i) {  // what the gift has caused is answered before
+  for (int i = 0; i < 3; ++i) {  // any request caused by the gift is answered before these
     home.account().GetDataFromCloud_ToString();
     home.wait("an answer", [] { return Home::account().complete; });
   }
@@ -88,7 +88,7 @@ TEST(Cloud, bringsProgressToAnotherDeviceAfterAQuestion) {
   });
   EXPECT_EQ(Prefs::GetInt(keys::maxRaids), 40);
 
-  // A player may go back; what he had stays beside it.
+  // Players may return to older progress, but then the newer one is kept as a copy.
   Prefs::SetInt(keys::maxRaids, 3);
   BaseManager::Instance->CloudSave();
   home.wait("the other question", [] { return settings().loadingWindowIsActive; });
@@ -131,7 +131,7 @@ TEST(Cloud, asksOnceBeforeItGoesOnAfterAnotherDevice) {
   EXPECT_EQ(raid(5), other);
   EXPECT_FALSE(settings().loadingWindowIsActive);
 
-  // Nor does he lose what cannot be read, or comes there while he reads the question.
+  // Nor may the game overwrite damaged data, or data saved while the question was open.
   const std::string broken = "{broken", late = progress(4, 2);
   saveElsewhere(broken);
   EXPECT_EQ(raid(6), broken);
@@ -149,7 +149,7 @@ TEST(Cloud, asksOnceBeforeItGoesOnAfterAnotherDevice) {
   const std::string next = raid(7);
   EXPECT_NE(next, own);
 
-  SavingData::fresh()->LoadConfirm(SavingDataClass::LoadFromCloud(next).value());  // from a file
+  SavingData::fresh()->LoadConfirm(SavingDataClass::LoadFromCloud(next).value());  // as from a file
   EXPECT_EQ(raid(8), next) << "it may be anybody's";
   EXPECT_TRUE(settings().loadingWindowIsActive);
 }
@@ -228,7 +228,7 @@ TEST(Cloud, emptiesThePurseOfTheAccountIntoTheOwn) {
     world.books.run(
         "INSERT OR REPLACE INTO account_values SELECT id, 'currency', ?, ? FROM accounts",
         {code, amount});
-  home.account().SyncCurrencyWithLocalBalance();  // too early
+  home.account().SyncCurrencyWithLocalBalance();  // ignored, because it is too early
   for (int i = 0; i < 2; ++i) {
     for (const char* throttle : {"LastExTime_CheckCurrencies", "LastExTime_UpdateStatistics"})
       Prefs::DeleteKey(throttle);
@@ -240,7 +240,7 @@ TEST(Cloud, emptiesThePurseOfTheAccountIntoTheOwn) {
   home.wait("the second look", [&] { return reportedGold() == "260"; });
   EXPECT_EQ(Prefs::GetInt(keys::money), 260);
 
-  // A run stores its own purse over the one at home.
+  // A run has a purse of its own, which is saved over the fortress's.
   engine::scenes::load("floor_catacombs");
   home.wait("the run",
             [] { return GameManager::localHero() && GameManager::Instance->IsInitialized(); });
@@ -248,10 +248,10 @@ TEST(Cloud, emptiesThePurseOfTheAccountIntoTheOwn) {
   home.wait("gold on the way", [] { return Prefs::GetInt(keys::money) == 300; });
   GameManager::Instance->SavePrefs();
   EXPECT_EQ(Prefs::GetInt(keys::money), 300);
-  EXPECT_FALSE(settings().login_buttonSignUp->interactable());  // it leads out of the run
+  EXPECT_FALSE(settings().login_buttonSignUp->interactable());  // signing in would leave the run
 }
 
-// What an author has at the end of a test play is what he had before it.
+// After test play, authors must have what they had before.
 TEST(Cloud, keepsGoldAndGiftsUntilATestPlayIsOver) {
   World world;
   Home home(world, "device");
@@ -292,7 +292,7 @@ TEST(Cloud, givesAGiftToOneDeviceAlone) {
     Home home(world, "first");
     home.join("Anna");
     EXPECT_TRUE(fetch(home));
-    // Somebody else on this device has one of his own.
+    // Another player on the same device gets a gift of their own.
     home.signOut();
     home.join("Boris");
     EXPECT_FALSE(ItemsGrantStorage::HasPending());
@@ -310,7 +310,7 @@ TEST(Cloud, givesAGiftToOneDeviceAlone) {
   }
 }
 
-// A slow server answers while he is asked something else.
+// The server answers a request while the player is asked about something else.
 TEST(Cloud, takesNoAnswerForThatToAnotherQuestion) {
   World world;
   const auto stored = [&] { return world.stored("data", "Data"); };

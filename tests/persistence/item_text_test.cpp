@@ -18,7 +18,7 @@ using engine::resources::find;
 struct ItemText : ItemTest {
   const std::vector<Ref<ItemEffectCurse>> knownCurses = all<ItemEffectCurse>();
 
-  // Ring skills and a gem with known values.
+  // Defines skills for rings, and a gem with known values.
   ItemText() {
     for (const auto& [path, kind] :
          {std::pair{"Test/slot", ArtifactEffects::RingRainbow_SkillTypeLvls},
@@ -54,7 +54,7 @@ struct ItemText : ItemTest {
     return engine::json::save(DungeonSaving::bagRecord(item));
   }
 
-  // Names and levels, read off the item itself.
+  // Effects with their levels, read from the item.
   static Texts effectsOf(const Ref<SO_Item>& item) {
     Texts names;
     if (const auto gear = as<SO_ItemEquip>(item))
@@ -67,7 +67,7 @@ struct ItemText : ItemTest {
     return names;
   }
 
-  // All else that can differ between two items of one asset.
+  // All other values that can differ between two items of the same asset.
   static std::vector<double> numbersOf(const Ref<SO_Item>& item) {
     std::vector<double> numbers;
     const auto add = [&](auto... values) { (numbers.push_back(double(values)), ...); };
@@ -136,7 +136,7 @@ TEST_F(ItemText, writerAndReaderAgreeWithATextWrittenByHand) {
 }
 
 TEST_F(ItemText, badEffectTextsCostOnlyThemselves) {
-  GameManager::Instance = nullptr;  // a run would roll the levels that are missing
+  GameManager::Instance = nullptr;  // a run would roll the missing levels
   const struct {
     const char* item;
     Texts saved, fromRecord, fromPeer;

@@ -14,7 +14,7 @@ struct Records : testing::Test {
   engine::Game game{{.headless = true}};
 };
 
-// The floor's save and the camp's, which follow the same rules.
+// The saves of a floor and of the camp, which follow the same rules.
 struct StoredSaves : Records {
   struct Family {
     std::string key, file;
@@ -135,7 +135,7 @@ TEST_F(Records, secondHeroGetsHisOwnFieldsAndNothingOfTheFirst) {
       "killedMobs_bosses":8, "charRerollCounter":10, "perksCounter":11, "clearProgress":12,
       "passiveSkillsList":[13], "skillsLvlsList":[14], "oneTimeBonusesList":[15],
       "bonusesCountList":[16], "showedPerks":[17], "skills":["k"]})");
-  expected.deepCleared = 18;  // older saves count the floors of both as one
+  expected.deepCleared = 18;  // older saves only have one counter for both heroes
   expected.rotation = second.rotation;
   EXPECT_EQ(engine::json::save(second), engine::json::save(expected));
   EXPECT_FLOAT_EQ(second.rotation.degrees(), 270);

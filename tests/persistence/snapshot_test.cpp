@@ -127,7 +127,7 @@ TEST_F(Snapshot, carriesAllProgressThroughItsFileIntoAnEmptyStore) {
     save->LoadData();
     expect(numbers, texts);
     expect({{"year", 2031}, {"month", 3}, {"day", 4}, {"hour", 5}, {"skill_spdAtck", 1}});
-    expect({{"SlimeBoss", absent}});  // he would be of level 0
+    expect({{"SlimeBoss", absent}});  // or the boss would be of level 0
     EXPECT_EQ(Prefs::GetInt("towerMods_temp_Rush"), Prefs::GetInt("towerMods_Rush"));
     save->SetData({});
     EXPECT_EQ(save->GameDataToString(), written);
@@ -135,7 +135,7 @@ TEST_F(Snapshot, carriesAllProgressThroughItsFileIntoAnEmptyStore) {
 }
 
 TEST_F(Snapshot, lacksNothingThatAPlayerHasAfterWeeks) {
-  // By how they begin: of the run, of this device, and marks of what older versions left.
+  // The beginnings of keys that are not saved: for the run, this device, or from older versions.
   const auto mayBeMissing = engine::texts::split(
       "0_raid Endless FirstAwake NeedLoading NewItem clear counter_ cur dungData_ genFails "
       "helloWorld loc mercenary_ moneyDefault newDungeon prevLoc raidBaseline_ realDeep reloadDung "

@@ -1,4 +1,4 @@
-// What a new start finds when the program was killed, or the power went.
+// The game's state at the next start, after it was killed or the power failed.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -94,7 +94,7 @@ TEST_F(SuddenEnd, keepsWhatWasBoughtAndSetOutsideOfARun) {
   EXPECT_TRUE(reachesTheDisk({{"curPoints0", 9}, {"WARRIOR_endurance", 1}}));
 }
 
-// Its purse is saved together with its floor: a coin must not be in both.
+// The run's purse is saved together with its floor. Otherwise, a coin could be in both.
 TEST_F(SuddenEnd, keepsAnOptionThatIsSetInARunButNothingElse) {
   SettingsManager::StaticResetAllSettings();
   Prefs::SetInt(keys::gems, 5);
@@ -107,7 +107,7 @@ TEST_F(SuddenEnd, keepsAnOptionThatIsSetInARunButNothingElse) {
   EXPECT_EQ(storeOnDisk(data).at(keys::gems), Value(5));
 }
 
-// An author neither wins nor loses anything there, and nobody comes home as the map's hero.
+// Test play must not change progress. After a map, the player's own hero must be selected again.
 TEST_F(SuddenEnd, leavesWhatWasThereBeforeAMap) {
   const std::string map = engine::resources::find<engine::TextAsset>("Maps/TollHouse")->text;
   const char* const killsOfRaid = "statsCur_char1_killedCreatures";
@@ -148,7 +148,7 @@ TEST_F(SuddenEnd, keepsWhatPointsWereSpentOnInARun) {
     Prefs::SetInt(key, value);
   Prefs::SetString("pet0", "dog0");
   enter("_shop");
-  game->run(2);  // the place has been saved
+  game->run(2);  // until the place has been saved
   GameManager& run = *GameManager::Instance;
   run.CSM->SetCharacter(run.Player_Mine());
   run.CSM->UpgradeAttribute(0);

@@ -16,7 +16,7 @@ Record recordFrom(std::string_view text) {
   return record;
 }
 
-// The lines of that level since the last call.
+// Returns the log's lines of this level since the last call.
 inline Texts takeLog(engine::log::Level level) {
   Texts lines;
   for (const auto& line : engine::log::recent())

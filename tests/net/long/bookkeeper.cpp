@@ -120,7 +120,7 @@ Account Account::read(const std::string& text) {
   return all;
 }
 
-// --- While he plays ---
+// --- During a run ---
 
 Bookkeeper::Bookkeeper(int player) : coins_(coins()), gems_(gems()) {
   mine().inventory.clear();
@@ -133,7 +133,7 @@ Bookkeeper::Bookkeeper(int player) : coins_(coins()), gems_(gems()) {
   potions->count = potionsOfEach;
   potions->CreateUniqueID();
   mine().inventory.push_back(potions);
-  find<Note>(diary)->_onReadXP = 1;  // a whole one for each, however many share it
+  find<Note>(diary)->_onReadXP = 1;  // each player gets all of it, however many share it
 }
 
 std::vector<Ref<ItemDrop>> Bookkeeper::lying() {
@@ -204,12 +204,12 @@ void Bookkeeper::leaveRun(Partner& partner) {
   isHome_ = true;
 }
 
-// --- When all count ---
+// --- Comparing accounts ---
 
 void Bookkeeper::compare(Partner& partner, int players, int lost, const Accounts& before) {
   partner.run(1);
   std::string seen;
-  for (int tries = 15; tries > 0; --tries) {  // until everything has arrived that is on its way
+  for (int tries = 15; tries > 0; --tries) {  // until all messages have arrived
     seen.clear();
     bool isSame = true;
     for (const auto& [player, text] : partner.exchange("the floor", isHome_ ? "" : view())) {
@@ -243,7 +243,7 @@ void Bookkeeper::compareThings(const Accounts& now, const Goods& floor, int play
     perhapsGone = before.at(lost).asked;
     if (!now.contains(lost)) gone = before.at(lost).owned;
   }
-  if (lost == 0) {  // the floor has gone with the host
+  if (lost == 0) {  // the floor is gone together with the host
     for (const auto& [player, account] : before)
       if (player != 0) perhapsGone.add(account.asked);
     for (const auto& [player, account] : now)

@@ -31,7 +31,7 @@ void strike(BossAI& boss, float damage) {
                                      .ignoreDefencePersent = 100});
 }
 
-// The guest wakes it, and both stand where it can reach them. Answers all that it did.
+// The guest wakes the boss, and both stay within its reach. Returns everything that it did.
 std::string provoke(Partner& partner, const BossRef& boss) {
   if (partner.number == 1) strike(*boss, 5);
   const auto animator = boss->get<engine::Animator>();
@@ -47,7 +47,7 @@ std::string provoke(Partner& partner, const BossRef& boss) {
     }
   };
   watch(15 * 60);
-  boss->setEnabled(false);  // it thinks of nothing new, and all see the end of what it does
+  boss->setEnabled(false);  // starts nothing new, but everybody sees its last move end
   watch(4 * 60);
   boss->setEnabled(true);
   std::string all;

@@ -1,6 +1,6 @@
-// What heroes do, for all eyes: the host's hero and then the guest's do all that their class can,
-// and both games must show the same and agree on what it did to whom.
-// ONLY='skill_wiz' before it plays only deeds whose names fit.
+// Everything that heroes can do, first by the host's hero and then by the guest's. Both games must
+// show the same, and agree on the result.
+// Set ONLY='skill_wiz' to run only actions whose names match.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -62,7 +62,7 @@ constexpr Exception exceptions[] = {
 Character& mine() { return *GameManager::localHero(); }
 PlayerController& player() { return *mine().get<PlayerController>(); }
 
-// The rats live, but do nothing.
+// The rats are active, but do nothing.
 void holdStill() {
   for (const auto& mind : engine::findAll<AIController>())
     if (mind->object().templateName() == "Rat") {
@@ -71,7 +71,7 @@ void holdStill() {
     }
 }
 
-// --- One turn ---
+// --- Actions ---
 
 struct Turn {
   Partner& partner;
@@ -89,7 +89,7 @@ struct Turn {
 
 using Deed = std::function<void(Turn&)>;
 
-// Tapped, then held down, and switched off if that is how it ends.
+// Presses the skill's button shortly, then holds it. Presses it again if it must be switched off.
 void useSkill(Turn& turn, const Ref<CharacterSkill>& skill, int level) {
   const int button = int(skill->mainSkillSlot);
   if (turn.isActor) player().SetSkill(skill->mainSkillSlot, skill, level, CharacterStats::_null);
@@ -128,13 +128,13 @@ void useItem(Turn& turn, const Ref<SO_ItemUsable>& model) {
   turn.run(4);
 }
 
-// What his perk shows and does while he strikes, rolls and is struck.
+// Shows what a perk looks like and does while the hero attacks, rolls and is hit.
 void showPerk(Turn& turn, const Ref<PassiveSkill>& perk) {
   const auto before = mine().PassiveSkills();
   if (turn.isActor) {
     const auto card = engine::clone(perk);
     card->SetLvl(card->maxLvl());
-    for (PassiveSkillEffect& effect : card->skillLvls.back().effects)  // what seldom happens, too
+    for (PassiveSkillEffect& effect : card->skillLvls.back().effects)  // even rare ones
       if (engine::enumName(effect.type).find("hance") != std::string::npos) effect.value = 100;
     mine().AddPassiveSkill(card);
   }
@@ -168,7 +168,7 @@ void strikeWith(Turn& turn, const Ref<SO_ItemWeapon>& weapon) {
   turn.run(1.5);
 }
 
-// Long enough to be missed by a friend who does not see it.
+// Each item is worn so long that the other player must see it.
 void changeClothes(Turn& turn) {
   for (const auto& gear : engine::resources::all<SO_ItemEquip>()) {
     if (!engine::is<SO_ItemHead>(gear) && !engine::is<SO_ItemBody>(gear)) continue;
@@ -182,7 +182,7 @@ void leadCompanion(Turn& turn, Pets kind) {
   turn.run(6);
 }
 
-// It fights, is struck by a rat, and dies of a blow that is meant for it or for its hero.
+// The companion fights, is hit by a rat, and dies of a blow to itself or its hero.
 void teachCompanion(Turn& turn, const Ref<PetSkill>& skill) {
   Ref<MobPet> dog;
   if (turn.isActor) {
@@ -192,7 +192,7 @@ void teachCompanion(Turn& turn, const Ref<PetSkill>& skill) {
   }
   turn.run(3);
   for (int blows = 0; blows < 8; ++blows) {
-    if (turn.partner.number == 0)  // whose rats they are
+    if (turn.partner.number == 0)  // whose game controls the rats
       for (const auto& mind : engine::findAll<AIController>())
         if (mind->object().templateName() == "Rat")
           for (const auto& pet : engine::findAll<MobPet>()) pet->SetDamage(1, {.source = mind});
@@ -207,14 +207,14 @@ void teachCompanion(Turn& turn, const Ref<PetSkill>& skill) {
   turn.run(12);
 }
 
-// --- What came of it ---
+// --- Results ---
 
 std::string nameOf(const IEffect& effect) {
   const std::string asset = effect_ends::assetOf(effect.name);
   return asset.substr(asset.rfind('/') + 1);
 }
 
-// A line for each creature: its number and name, its health and what it suffers or enjoys.
+// Returns a line for each creature: its number, name, health and effects.
 std::string outcome() {
   std::string all;
   for (const auto& one : engine::findAll<Creature>()) {
@@ -222,7 +222,7 @@ std::string outcome() {
     if (!entity || !entity->isAttached()) continue;
     std::set<std::string> known;
     for (const auto& effect : one->buffsList) {
-      const auto buff = engine::as<Buff>(effect);  // of some kinds the others see only the work
+      const auto buff = engine::as<Buff>(effect);  // others only get the results of some effects
       if (!buff || effects::travels(buff->buffType)) known.insert(nameOf(*effect));
     }
     all += fmt::format("{} {} {:.0f}", entity->id(), one->object().templateName(), one->HP);
@@ -272,7 +272,7 @@ Differences unlike(const std::string& host, const std::string& guest) {
   return all;
 }
 
-// --- All turns ---
+// --- Tests ---
 
 class Show : public SharedShow {
  public:
@@ -280,13 +280,13 @@ class Show : public SharedShow {
     meetInRoom(partner, 2, {.hero = hero});
     partner.pause = 1;
     goDownTogether(partner, arena, 5);
-    mine().Immortal = true;  // until its boss is gone
+    mine().Immortal = true;  // until the boss of this place is gone
     partner_.run(1);
   }
 
   void play(const std::string& name, const Deed& deed) {
     if (!isWanted(name)) return;
-    float harm[2] = {}, good[2] = {};  // by whose hero has done it
+    float harm[2] = {}, good[2] = {};  // for the host's hero and the guest's
     repeat(name, [&](int) {
       Differences found;
       for (const int actor : {0, 1}) {
@@ -319,7 +319,7 @@ class Show : public SharedShow {
       found[what] = fmt::format("{:.0f} by the host's hero, {:.0f} by the guest's", by[0], by[1]);
   }
 
-  // Two rats that hold still before the one whose turn it is, and his friend behind him.
+  // Puts two motionless rats in front of the acting hero, and his friend behind him.
   void prepare(int actor) {
     clear();
     const bool isActor = partner_.number == actor;
@@ -349,11 +349,11 @@ class Show : public SharedShow {
     partner_.meet("the rats are there");
   }
 
-  // To the rats, in the host's game.
+  // Returns the damage to the rats in the host's game.
   float damage() {
     float all = 0;
     for (const auto& rat : std::exchange(rats_, {}))
-      all += rat ? health - std::max(rat->HP, 0.f) : health;  // flames go on burning the dead
+      all += rat ? health - std::max(rat->HP, 0.f) : health;  // flames continue to hurt dead ones
     return all;
   }
 

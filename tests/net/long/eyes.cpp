@@ -41,10 +41,11 @@ std::string sharedNameOf(const SceneObject& object) {
 
 namespace {
 
-constexpr int step = 2;  // frames from one look to the next
+constexpr int step = 2;  // frames between two looks
 constexpr int placesStep = 15;
 
-// Empty: nothing that could be compared. A picture says enough; a state needs its owner.
+// Returns what a component looks like, or an empty text if it cannot be compared. Pictures are
+// compared by name only, because only the owner's game knows the state behind them.
 std::string lookOf(const engine::Component& part, const std::string& root) {
   if (!part.isActiveAndEnabled()) return {};
   if (const auto* sprite = dynamic_cast<const engine::Sprite*>(&part))
@@ -104,7 +105,7 @@ void Eyes::look() {
       note(root, sharedNameOf(root));
   };
   for (const SceneObject* root : engine::scenes::active()->roots()) see(*root);
-  for (const auto& companion : engine::findAll<Mob>())  // some outlive the scene
+  for (const auto& companion : engine::findAll<Mob>())  // some stay when the scene changes
     if (!companion->object().parent()) see(companion->object());
   if (seesHeroes_)
     for (const auto& hero : engine::findAll<Character>()) see(hero->object());
@@ -138,12 +139,12 @@ bool Eyes::threatens(const engine::Component& part, const std::string& look) con
 }
 
 void Eyes::feelBlow() {
-  constexpr int soonest = 3, latest = 60;  // frames before it
+  constexpr int soonest = 3, latest = 60;  // frames before the hit
   for (int i = std::max(0, frame_ - latest); i < frame_ - soonest; ++i)
     if (threats_[std::size_t(i)]) return;
   Sight& blow = sights_["a blow out of nowhere"];
   if (!blow.frames) blow.first = frame_;
-  blow.frames += 100;  // each counts
+  blow.frames += 100;  // so that a single one counts as a difference
 }
 
 std::string Eyes::told() const {
@@ -187,7 +188,7 @@ struct Report {
     return found == sights.end() ? Sight() : found->second;
   }
 
-  // From its way at about that time; 0: it was not there.
+  // The distance to the creature's path at about that time; 0 if it was not there.
   float distanceTo(const std::string& who, const Place& place) const {
     const auto way = ways.find(who);
     if (way == ways.end()) return 0;
@@ -197,7 +198,7 @@ struct Report {
       const Vec2 from = one.frame - before.frame > placesStep ? one.at : before.at;
       before = one;
       if (std::abs(one.frame - place.frame) > placesStep) continue;
-      for (float part = 0; part <= 1; part += 0.125f) {  // it may have dashed
+      for (float part = 0; part <= 1; part += 0.125f) {  // it may have moved fast between two looks
         const float apart = std::max(distance(lerp(from, one.at, part), place.at), 0.01f);
         least = least == 0 ? apart : std::min(least, apart);
       }
@@ -218,10 +219,10 @@ Differences differences(const std::string& host, const std::string& guest) {
                         : "never";
   };
   for (const std::string& what : names) {
-    constexpr int least = 12;  // frames: less is chance
+    constexpr int least = 12;  // frames; smaller differences are random
     const Sight a = his.of(what), b = theirs.of(what);
     const int more = std::max(a.frames, b.frames), less = std::min(a.frames, b.frames);
-    // A copy glides over its short stops.
+    // In the other game, creatures don't show short stops.
     const bool isPace = what.ends_with("in state Idle") || what.ends_with("in state Walk");
     if (more - less >= least && less <= (isPace ? 0.3 : 0.6) * more)
       all[what] = "host " + told(a) + ", guest " + told(b);
@@ -234,7 +235,7 @@ Differences differences(const std::string& host, const std::string& guest) {
   return all;
 }
 
-// --- All turns ---
+// --- Repeating and exceptions ---
 
 namespace {
 

@@ -12,27 +12,27 @@
 class Partner;
 
 constexpr double eyesFrame = 1 / 30.;                // seconds
-constexpr const char* arena = "_miniBoss_SUN_MONK";  // wide and bare, once its boss is gone
-constexpr engine::Vec2 centre{18, 13};               // of it
+constexpr const char* arena = "_miniBoss_SUN_MONK";  // large and empty once its boss is gone
+constexpr engine::Vec2 centre{18, 13};               // of the arena
 
-// Of its template: the host's scene may have given it a name of its own.
+// The name of the object's template, because the host's scene may have another name for it.
 std::string sharedNameOf(const engine::SceneObject& object);
 
 struct Sight {
-  int first = 0, frames = 0;  // of all that look the same
+  int first = 0, frames = 0;  // of all frames with something that looks the same
 };
 
-// What the player of this process sees of a fight, from frame to frame.
+// Records what this process's player sees of a fight in each frame.
 class Eyes {
  public:
-  // Whatever shows itself already is no part of the fight, unless `isAll`.
+  // Ignores what is already visible at the start, unless `isAll`.
   explicit Eyes(bool isAll, bool seesHeroes = false);
 
-  void look();  // after each frame
-  // He was struck, and had seen nothing that could have told him so.
+  void look();  // must be called after each frame
+  // Called when the player was hit. Counts as a fault if nothing visible has announced the hit.
   void feelBlow();
 
-  std::string told() const;  // to another player's process
+  std::string told() const;  // as text for another player's process
 
  private:
   void note(const engine::SceneObject& object, const std::string& root);
@@ -42,36 +42,36 @@ class Eyes {
   std::map<std::string, Sight> sights_;
   std::string places_;  // of creatures
   std::vector<engine::Ref<engine::SceneObject>> furniture_;
-  std::vector<bool> threats_;  // by frame
+  std::vector<bool> threats_;  // for each frame
   int frame_ = 0;
 };
 
 using Differences = std::map<std::string, std::string>;  // what, and how
 
-// What the host saw otherwise than the guest, with how long and when.
+// Returns what the host and the guest have seen differently, with times.
 Differences differences(const std::string& host, const std::string& guest);
 
-// What may differ in which turn, as patterns; an empty one fits all.
+// Something that may differ in some turns. `turn` and `what` are patterns; empty matches all.
 struct Exception {
   const char *turn, *what, *why;
 };
 
-// One turn after another, played before a host and a guest.
+// A series of turns in front of a host and a guest.
 class SharedShow {
  public:
-  // What may differ in this one. Splashes and the like may in all of them.
+  // `exceptions`: what may differ in this show. Splashes and the like may always differ.
   SharedShow(Partner& partner, std::span<const Exception> exceptions)
       : partner_(partner), exceptions_(exceptions) {}
 
-  // By the variable ONLY, a pattern.
+  // Whether the name matches the pattern in the environment variable ONLY.
   static bool isWanted(const std::string& name);
 
-  void end() const;  // throws if they saw different things
+  void end() const;  // throws an exception if they saw different things
 
  protected:
-  // What differs by chance does not do so twelve times.
+  // Repeats a turn up to twelve times, because random differences don't appear each time.
   void repeat(const std::string& name, const std::function<Differences(int tries)>& turn);
-  // Of all that is shared, only the heroes and the run's own stay.
+  // Removes all shared objects except the heroes and the run's own.
   static void clear();
 
   Partner& partner_;

@@ -1,6 +1,6 @@
-// One fight for all eyes: whatever the game has does all that it can before a host and a guest, and
-// both must see the same. Nothing may hurt them that they did not see coming.
-// ONLY='Rat|Door' before it plays only templates and places whose names fit.
+// Everything in the game does all that it can in front of a host and a guest. Both must see the
+// same, and nothing may hurt them without a visible warning.
+// Set ONLY='Rat|Door' to run only templates and places whose names match.
 #include <gtest/gtest.h>
 
 #include <functional>
@@ -60,9 +60,9 @@ void enter(Partner& partner, const std::string& place, const std::function<void(
   mine().Immortal = false;
 }
 
-// --- What there is ---
+// --- Templates to test ---
 
-// Of what is shared. Those in small letters are what others build on.
+// Returns the names of shared templates. Those in lower case are only templates for others.
 std::vector<std::string> templates(bool (*isMeant)(const SceneObject&)) {
   std::vector<std::string> names;
   for (const auto& model : engine::resources::all<SceneObject>())
@@ -72,7 +72,7 @@ std::vector<std::string> templates(bool (*isMeant)(const SceneObject&)) {
   return names;
 }
 
-// Of things, by their paths.
+// Objects that are left out, by path.
 constexpr struct {
   const char *path, *why;
 } withoutTurn[] = {
@@ -88,21 +88,21 @@ bool hasTurn(const SceneObject& thing) {
   });
 }
 
-// --- One turn ---
+// --- Actions ---
 
 struct Turn {
   Partner& partner;
-  const std::string name;  // of the template whose turn it is
+  const std::string name;  // of the template being tested
   Eyes eyes;
   const bool isHost = partner.number == 0;
-  const Vec2 aside{isHost ? -1.f : 1.f, 0};  // they stand on both sides of it
+  const Vec2 aside{isHost ? -1.f : 1.f, 0};  // the players stand on both sides
 
   void run(double seconds) {
     for (int frames = int(seconds / eyesFrame); frames > 0; --frames) {
       mine().HP = mine().HP_max();
       partner.frame();
       eyes.look();
-      // What he suffers from already hurts on without a sign.
+      // Effects that the hero already has may hurt him without a warning.
       if (mine().HP < mine().HP_max() - 1 && mine().buffsList.empty()) eyes.feelBlow();
     }
   }
@@ -121,12 +121,12 @@ struct Turn {
   void approach(float cells) {
     if (const auto foe = monster()) stand(Vec2(foe->object().position()) + aside * cells);
   }
-  // The guest beats it down to that share of its health, the host sees him do it.
+  // The guest reduces the monster's health to this share while the host watches.
   void wound(float left) {
     const auto foe = monster();
     if (!foe) return;
     const float damage = left > 0 ? foe->HP - left * foe->HP_max() : 10 * foe->HP_max();
-    // A guest's word hurts no friend.
+    // Guests cannot hurt creatures on their own side, so the host does that.
     const bool isMine = (foe->faction == mine().faction) == isHost;
     const Ref<Character> striker =
         isMine ? GameManager::localHero() : GameManager::Instance->Players_Other()[0];
@@ -162,16 +162,16 @@ void fightBoss(Turn& turn) {
   turn.run(2);
 }
 
-// Nobody can use a spent altar again.
+// A used altar cannot be used again.
 bool isSpent(const UsableObject& used) {
   const auto altar = used.get<Altar>();
   return altar && altar->used;
 }
 
-// One does it, and the others watch.
+// One player uses the object, and the other watches.
 void use(Turn& turn, const SceneObject& thing, bool isMine) {
   for (const auto& used : thing.getAllInChildren<UsableObject>()) {
-    // These take everybody elsewhere.
+    // These lead to other places.
     if (!used || used->get<UO_Move_to_Location>() || used->get<UO_Stairs>()) continue;
     if (isMine) turn.stand(Vec2(used->object().position()) + Vec2{0.1f, -0.2f});
     turn.run(0.2);
@@ -184,7 +184,7 @@ void strike(const SceneObject& thing, float blow) {
     if (container) container->SetDamage(blow, false, false, &mine().object());
 }
 
-// Each steps on it and uses it, then the guest breaks it.
+// Each player steps on the object and uses it. Then the guest breaks it.
 void handle(Turn& turn) {
   const Vec2 away = centre + turn.aside * 4;
   turn.stand(away);
@@ -207,7 +207,7 @@ void handle(Turn& turn) {
 
 // --- Whole floors ---
 
-// Fights would go on otherwise in each game.
+// Fights would take a different course in each game.
 void slayMonsters(Turn& turn) {
   for (const auto& monster : engine::findAll<Mob>())
     if (turn.isHost && monster && monster->alive)
@@ -217,7 +217,7 @@ void slayMonsters(Turn& turn) {
   turn.run(1);
 }
 
-// Two of each kind, in the same order for all players.
+// Returns two objects of each kind, in the same order for all players.
 std::vector<Ref<SceneObject>> thingsOfFloor() {
   std::map<int, Ref<SceneObject>> all;
   for (const auto& entity : engine::net::entities())
@@ -229,7 +229,7 @@ std::vector<Ref<SceneObject>> thingsOfFloor() {
   return things;
 }
 
-// Those that one can reach, in the same order for all players.
+// Returns the walls that can be reached, in the same order for all players.
 std::vector<Ref<DestroyableWall>> wallsOfFloor() {
   std::map<std::pair<int, int>, Ref<DestroyableWall>> all;
   for (const auto& wall : engine::findAll<DestroyableWall>()) {
@@ -243,12 +243,12 @@ std::vector<Ref<DestroyableWall>> wallsOfFloor() {
   return walls;
 }
 
-// Where one can walk, what is open, and how whole all things are.
+// Compares the walkable cells, and the state of all objects.
 void compareFloor(Turn& turn) {
   agree(turn.partner, turn.name, [] { return cellsOfFloor() + "\n" + census(); });
 }
 
-// By turns, or all by the host.
+// The players use and break things in turns, or the host does it all.
 void change(Turn& turn, bool isHostAlone) {
   const auto isMine = [&](std::size_t i) {
     return isHostAlone ? turn.isHost : int(i % 2) == turn.partner.number;
@@ -285,7 +285,7 @@ void arriveAt(Turn& turn, const std::function<bool(const std::string&)>& isThere
   turn.run(2);
 }
 
-// Through a gate that lets them in once, and back to what they have left.
+// Leaves through a gate that can be used once, and returns to the changed floor.
 void comeBack(Turn& turn) {
   slayMonsters(turn);
   const auto gate = turn.isHost
@@ -301,7 +301,7 @@ void comeBack(Turn& turn) {
   compareFloor(turn);
 }
 
-// All that can be used or broken, side by side.
+// Places everything that can be used or broken.
 void bringAll() {
   Vec2 at{8, 6};
   for (const std::string& name : templates([](const SceneObject& model) {
@@ -314,7 +314,7 @@ void bringAll() {
   }
 }
 
-// Each uses one of a pair.
+// Each player uses one crystal of a pair.
 void solveRiddle(Turn& turn) {
   const auto riddle = engine::findFirst<LM_Puzzle_CrystalMatching>();
   riddle->share();
@@ -336,18 +336,18 @@ void solveRiddle(Turn& turn) {
                              " pairs were found");
 }
 
-// The guest comes when all has happened.
+// The guest arrives after everything has happened.
 void comeLate(Turn& turn) {
   enter(turn.partner, "_shop");
   enter(turn.partner, turn.name, [&] {
     mine().Immortal = true;
-    const Vec2 start = mine().object().position();  // what is far off sleeps
+    const Vec2 start = mine().object().position();  // objects far away are inactive
     if (turn.name == arena) bringAll();
     slayMonsters(turn);
     change(turn, true);
     slayMonsters(turn);
     turn.stand(start);
-    turn.run(6);  // until the dust has settled
+    turn.run(6);  // until everything has come to rest
   });
   turn.run(2);
   turn.eyes = Eyes(true);
@@ -355,9 +355,9 @@ void comeLate(Turn& turn) {
   compareFloor(turn);
 }
 
-// --- All turns ---
+// --- Tests ---
 
-constexpr int shares = 3;  // of each test: one alone would take too long
+constexpr int shares = 3;  // parts of each test, because one would take too long
 
 class Show : public SharedShow {
  public:
@@ -367,9 +367,9 @@ class Show : public SharedShow {
     partner.pause = 1;
   }
 
-  bool isNext() { return turns_++ % shares == share_; }  // of this share
+  bool isNext() { return turns_++ % shares == share_; }  // whether this part runs the next turn
 
-  // Whose place is named stands there already.
+  // With a place, the object is already there.
   void play(const std::string& name, void (*deed)(Turn&), const std::string& place = "") {
     if (!isWanted(name)) return;
     repeat(name, [&](int tries) {
@@ -400,7 +400,7 @@ void meetMonsters(Partner& partner, int share) {
   show.end();
 }
 
-// Those who are met on floors, and those who have a place of their own.
+// Bosses that appear on floors, and those with a place of their own.
 void meetBosses(Partner& partner, int share) {
   Show show(partner, share);
   enter(partner, arena);

@@ -1,4 +1,4 @@
-// Heroes who die in a shared run, while news takes its time.
+// Heroes who die in a shared run with slow messages.
 #include <gtest/gtest.h>
 
 #include "engine/scene/scene.h"
@@ -38,7 +38,7 @@ void die(Partner& partner) {
   }
 }
 
-// What he wore lies with his body, so it must not wait at home, too.
+// The equipment stays with the body, so it must not be at home, too.
 void loseAll(Partner& partner) {
   partner.until(
       "the run is lost", [] { return DeathScreenNew::isOpen(); }, 30);
@@ -46,7 +46,7 @@ void loseAll(Partner& partner) {
   comeHome(partner, 30);
 }
 
-// A clean floor brings the dead back. Then all die at once, and each believes that others live.
+// A cleared floor revives heroes. Then all die at once, and each game thinks the others live.
 void dieTogether(Partner& partner) {
   goDown(partner, 3);
   if (partner.number == 1) die(partner);
@@ -56,7 +56,7 @@ void dieTogether(Partner& partner) {
     partner.until("the news of it goes again",
                   [] { return FloorMessages::Instance->messageText->colour.a == 0; });
   partner.until("all live", [&] {
-    // What comes out of a slime falls before the others know of it.
+    // Slimes that come out of others must die before the other games know of them.
     for (int wave = 0; partner.number == 0 && wave < 2; ++wave)
       for (const auto& monster : engine::findAll<Mob>()) monster->SetDamage(DamageStruct(10000));
     return run().Players_Alived().size() == 3;
@@ -66,7 +66,7 @@ void dieTogether(Partner& partner) {
   loseAll(partner);
 }
 
-// Nobody is left who could bring the ghosts back.
+// The only living player disappears, so nobody can revive the ghosts.
 void loseTheLiving(Partner& partner) {
   goDown(partner, 3);
   if (partner.number != 2) die(partner);

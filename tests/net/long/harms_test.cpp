@@ -1,4 +1,4 @@
-// All that harms heroes, in all three games. ONLY='Rat|Rune' before it plays only what fits.
+// Everything that harms heroes, in all three games. Set ONLY='Rat|Rune' to run only what matches.
 #include "tests/net/harms.h"
 
 #include <gtest/gtest.h>
@@ -13,7 +13,7 @@ namespace {
 const engine::GameOptions options{
     .content = "content", .baked = "baked", .headless = true, .frameSeconds = harms::frame};
 
-constexpr int shares = 8;  // one alone would take too long
+constexpr int shares = 8;  // parts, because one test would take too long
 
 harms::Names ofShare(int share, const harms::Names& all) {
   const char* only = std::getenv("ONLY");

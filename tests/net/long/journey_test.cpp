@@ -1,4 +1,4 @@
-// Two live through one raid after another in which everything meets that other tests look at alone.
+// Two players go through several runs that combine what other tests check separately.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -53,7 +53,7 @@ void expect(bool isTrue, const std::string& what) {
   if (!isTrue) throw std::runtime_error(what);
 }
 
-// --- What both tell ---
+// --- Records to compare ---
 
 std::string nameOf(const Ref<SceneObject>& creature) {
   if (!creature) return "nobody";
@@ -63,7 +63,7 @@ std::string nameOf(const Ref<SceneObject>& creature) {
 }
 
 void addRecords(std::vector<std::string>& lines) {
-  // How often he himself has fallen, and what he has sold of his own.
+  // These values are personal: deaths, and the player's own sales.
   const auto isOwn = [](std::string_view name) {
     return name.starts_with("heroesDied") || name.starts_with("itemsSell");
   };
@@ -103,9 +103,9 @@ std::string story() {
   return sortedLines(std::move(lines));
 }
 
-// --- What they own together ---
+// --- Shared belongings ---
 
-// Each piece of a stack by itself, since stacks are parted and joined.
+// Adds each piece of a stack separately, because stacks may be split or merged.
 void add(std::vector<std::string>& things, const Ref<SO_Item>& item) {
   if (!item) return;
   const auto stack = as<SO_ItemUsable>(item);
@@ -123,7 +123,7 @@ std::string goods() {
   return sortedLines(std::move(things));
 }
 
-// A coin or gem on the floor is for everybody.
+// All gold and gems, including those on the floor, which everybody will get.
 struct Riches {
   int gold = run().curMoney + run().moneyMod, gems = Prefs::GetInt(keys::gems);
   Riches() {
@@ -139,7 +139,7 @@ class Company {
  public:
   explicit Company(Partner& partner) : partner_(partner) {}
 
-  // `spent` has gone since the last time, by its names.
+  // `spent`: the names of items that were used up since the last call.
   void compare(const std::string& when, const std::vector<std::string>& spent = {}) {
     agree(partner_, when, story);
     std::multiset<std::string> now;
@@ -178,11 +178,11 @@ class Company {
   Riches riches_;
 };
 
-// --- The steps ---
+// --- Steps of the journey ---
 
 void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
 
-// The last that has come: a floor has some of its own.
+// Returns the newest monster of this kind, because the floor has some of its own.
 Ref<AIController> last(const std::string& name) {
   std::map<engine::net::EntityId, Ref<AIController>> all;
   for (const auto& one : engine::findAll<AIController>())
@@ -201,7 +201,7 @@ Ref<AIController> meetMonster(Partner& partner, const std::string& name, engine:
   return last(name);
 }
 
-// In the host's game, which thinks for it.
+// Only the host's game controls the monster.
 void letThink(Partner& partner, AIController& monster, bool thinks = true) {
   if (partner.number == 0) monster._enableAI = thinks;
 }
@@ -225,7 +225,7 @@ void throwAway(const std::string& name) {
   run().Inventory->Drop(mine().inventory.at(std::size_t(placeInBag(name))), 1);
 }
 
-// Nobody but those who act is hurt, takes what he has not come for, or meets whom chance sends.
+// From here on, heroes are only hurt or get items when a test wants it, and monsters don't act.
 void settleDown(Partner& partner) {
   partner.run(1);
   mine().Immortal = true;
@@ -239,7 +239,7 @@ std::size_t finds() { return engine::findAll<ItemDrop>().size(); }
 
 constexpr const char* loot[] = {"mace", "visoredHelm", "warAxe", "winSword", "runeSword"};
 
-// One of each quality, and riches for both.
+// Its loot has an item of each quality, and riches for both players.
 void slayTheRich(Partner& partner, bool isDoer) {
   const auto troll = meetMonster(partner, "Troll", mine().object().position());
   if (partner.number == 0) {
@@ -270,24 +270,24 @@ void giveAway(Partner& partner, bool isDoer, const char* gift) {
   partner.run(1);
 }
 
-// Fed by a hero, it follows him, and nobody has to slay it.
+// After being fed, the beetle follows the hero, and no longer needs to be killed.
 Ref<AIController> feedTheBeetle(Partner& partner, bool isDoer) {
   const auto beetle = meetMonster(partner, "BugFireYoung", mine().object().position());
   for (int meal = 0; meal < 2; ++meal) giveAway(partner, isDoer, "meat");
   partner.meet("its meal lies there");
   letThink(partner, *beetle);
   partner.until("it is a friend", [&] { return beetle->_creature->faction == c::Factions::Human; });
-  letThink(partner, *beetle, false);  // whom it would fight is chance
+  letThink(partner, *beetle, false);  // otherwise, it would fight at random
   partner.run(1);
   return beetle;
 }
 
-// With all that it has. It stands still as long as no hero is near.
+// The thief flees with everything that it has. It only moves while a hero is near.
 void letTheThiefFlee(Partner& partner) {
   const engine::Vec2 stairs = engine::findByTag("Stairs").at(0)->position();
   const engine::Vec2 before = mine().object().position();
   mine().object().position(stairs);
-  if (partner.number == 0)  // it would break what is in its way, with all that is in it
+  if (partner.number == 0)  // or it would break containers in its way, and release their loot
     for (const auto& thing : engine::findAll<Container>())
       if (distance(stairs, engine::Vec2(thing->object().position())) < 5)
         engine::net::destroy(&thing->object());
@@ -309,7 +309,7 @@ void fall(Partner& partner, bool isHis) {
   });
 }
 
-// It saves him when nobody is left, and he can raise his friend.
+// The cross revives its owner when nobody is alive. He can then revive his friend.
 void riseByTheCross(Partner& partner, bool isDoer) {
   fall(partner, !isDoer);
   partner.until("the cross raises him", [&] { return mine().alive == isDoer; });
@@ -322,7 +322,7 @@ void riseByTheCross(Partner& partner, bool isDoer) {
   partner.run(1);
 }
 
-// Both step on each thing.
+// Both players step on every item.
 void gather(Partner& partner) {
   partner.until("nothing is left", [] {
     const auto left = engine::findAll<ItemDrop>();
@@ -341,7 +341,7 @@ std::string gear() {
   return sortedLines(std::move(things));
 }
 
-// What he has at home when his bag is sold.
+// What the player will have at home after selling his inventory.
 std::string wealth() {
   int gold = run().curMoney + run().moneyMod;
   for (const auto& item : mine().inventory)
@@ -351,7 +351,7 @@ std::string wealth() {
 }
 
 void comeHomeWith(Partner& partner, const std::string& all) {
-  partner.afterFrame = [] {  // he has read what his result says
+  partner.afterFrame = [] {  // skips the result screen
     if (DeathScreenNew::isOpen()) DeathScreenNew::Instance->_pressButton = true;
   };
   comeHome(partner);
@@ -361,7 +361,7 @@ void comeHomeWith(Partner& partner, const std::string& all) {
   expect(now == all, "at home he has " + now + ", not " + all);
 }
 
-// The smith works on his sword when his friend takes both home: he pays nothing, and has it again.
+// The smith has the hero's sword when his friend takes both home. He must get it back for free.
 void goHomeFromTheAnvil(Partner& partner, bool isDoer) {
   const std::string before = gear(), all = wealth();
   if (isDoer) {
@@ -387,7 +387,7 @@ void goHomeFromTheAnvil(Partner& partner, bool isDoer) {
   expect(gear() == before, "he wore\n" + before + "and wears\n" + gear());
 }
 
-// The numbers of all that can be told apart.
+// Returns the ids of all items in a text.
 std::multiset<std::string> numbersIn(const std::string& text) {
   static const std::regex number(R"(uniqueID\\*":([1-9]\d*))");
   std::multiset<std::string> all;
@@ -396,8 +396,8 @@ std::multiset<std::string> numbersIn(const std::string& text) {
   return all;
 }
 
-// He has his things there, and of the floor only what the others don't go on with. A host goes on,
-// and a guest without one goes home.
+// The save must have the player's own items, but not what the others keep on the floor. If a guest
+// leaves, the host continues; if the host leaves, the guest goes home.
 void saveAndLeave(Partner& partner, bool isDoer) {
   const std::string all = goods(), owned = wealth();
   const bool goesOn = engine::net::isHost();
@@ -428,7 +428,7 @@ void setOut(Partner& partner, bool isDoer) {
   settleDown(partner);
   const auto monsters = engine::findAll<AIController>();
   for (std::size_t i = 0; partner.number == 0 && i < monsters.size(); ++i)
-    monsters[i]->_target = &run().playerList.at(i % 2)->object();  // until he falls
+    monsters[i]->_target = &run().playerList.at(i % 2)->object();  // until the hero dies
   run().AddMoney(1000, false, true, false);
   mine().inventory.clear();
   run().Inventory->SetCharacter(&mine());

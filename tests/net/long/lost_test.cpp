@@ -48,7 +48,7 @@ constexpr int gold = 40;
 
 engine::Ref<SO_Item> silver() { return engine::resources::find<SO_Item>("silver"); }
 
-// What he has by now must not be lost with the others.
+// These must not get lost together with the other players.
 void findThings() {
   run().AddMoney(gold, false, true, false);
   GameManager::localHero()->inventory = {Character::ItemCopy(silver())};
@@ -64,7 +64,7 @@ void bringThingsHome(Partner& partner) {
     throw std::runtime_error("he has " + std::to_string(FileBasedPrefs::GetInt(keys::money)));
 }
 
-// Whoever is cut off is soon missed.
+// The others must soon notice that a player has lost the connection.
 void loseOthers(Partner& partner) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
   meetInRoom(partner, players);
@@ -79,14 +79,14 @@ void loseOthers(Partner& partner) {
   partner.until("all are asked", [&] { return run().showCustomTxtButton || self->Ready(); });
   if (partner.number == 2) partner.die();
   run().UseCustomButton();
-  partner.pause = 50;  // the relay has the patience of the wall's time
+  partner.pause = 50;  // the relay's timeouts are in real time
   partner.until("the others go on", [] { return run().curDungLvl == 2 && Fading::GameStarted(); });
 
   if (partner.number == 0) partner.die();
   bringThingsHome(partner);
 }
 
-// Then nobody is a host any more.
+// Without a server, there is no host any more.
 void loseServer(Partner& partner) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
   meetInRoom(partner, 2);
@@ -96,7 +96,7 @@ void loseServer(Partner& partner) {
   bringThingsHome(partner);
 }
 
-// --- What a crash leaves him ---
+// --- What a player keeps after a crash ---
 
 void expect(bool isTrue, const std::string& what) {
   if (!isTrue) throw std::runtime_error(what);
@@ -121,12 +121,12 @@ enum class Way { Crash, CloseWindow, SaveAndExit, CrashOnceSaved };
 struct Loss {
   int victim;
   Way way;
-  bool hasOwnRaid;  // which waits at home meanwhile
+  bool hasOwnRaid;  // ownRaid: a run of the player's own that is paused at home
 };
 constexpr const char* ownRaid = "{\"deep\": 20}";
-constexpr int hood = 102;  // chosen, and good for two runs
+constexpr int hood = 102;  // selected for the next run, with one more left
 
-// He gives a friend his sword, finds silver and gold, and is gone at once.
+// The player gives a friend his sword, finds silver and gold, and disappears at once.
 void vanish(Partner& partner, const Loss& loss) {
   const bool isVictim = partner.number == loss.victim;
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
@@ -168,7 +168,7 @@ void vanish(Partner& partner, const Loss& loss) {
   partner.meet("he goes");
   if (!isVictim) return partner.until("he is missed", [&] { return partner.isGone(loss.victim); });
   if (loss.way == Way::Crash) {
-    WaitingFloor::keep(WaitingFloor::Save::Left);  // as for the way back from the camp
+    WaitingFloor::keep(WaitingFloor::Save::Left);  // as on the way back from the camp
     engine::store::flushNow();
     partner.die();
   }
@@ -179,7 +179,7 @@ void vanish(Partner& partner, const Loss& loss) {
   if (loss.way == Way::CrashOnceSaved) partner.die();
 }
 
-// Alone, to the floor that he has saved.
+// Continues the saved floor alone.
 void goOn(engine::Game& game) {
   engine::scenes::load("mainMenu");
   game.run(3);
@@ -216,7 +216,7 @@ void comeBack(engine::Game& game, const Loss& loss) {
   expect(raid.weapon.path.find(sword) == std::string::npos, "he still has what he gave away");
 }
 
-// While he loads, the others hear nothing of him for longer than the relay waits for a lost one.
+// While the player loads, the others hear nothing from him for longer than the relay's timeout.
 void loadSlowly(Partner& partner) {
   meetInRoom(partner, 2);
   if (partner.number == 1) {

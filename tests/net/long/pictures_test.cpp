@@ -1,4 +1,4 @@
-// Pictures of what players see who play together.
+// Takes pictures of shared games.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -30,7 +30,7 @@ namespace {
 
 const PictureScreen screen;
 
-// Of one's screen; usually of a guest's.
+// Takes a picture of one player's screen, usually a guest's.
 void take(Partner& partner, const std::string& name, int who = 1) {
   engine::Game& game = *engine::Game::current();
   game.draws = partner.number == who;
@@ -90,7 +90,7 @@ void raid(Partner& partner) {
   take(partner, "shared run with players who choose");
 }
 
-// The guest falls first, and becomes a ghost.
+// The guest dies first and becomes a ghost.
 void lose(Partner& partner) {
   FileBasedPrefs::SetInt("maxRaids", 4);
   speakTongue();
@@ -107,7 +107,7 @@ void lose(Partner& partner) {
   }
 }
 
-// Two rooms of others: one can be joined, and one has another version of the game.
+// There are two rooms: one can be joined, and the other has a different version of the game.
 void lookForRooms(Partner& partner) {
   const bool looks = partner.number == 1;
   storeProgress();

@@ -23,7 +23,7 @@ namespace {
 
 const engine::GameOptions options{.content = "content", .baked = "baked", .headless = true};
 
-// All in which players can be together, also those beside the way.
+// All places where players can be together, including those beside floors.
 constexpr const char* places[] = {"floor_catacombs",
                                   "floor_prison",
                                   "floor_crypt",
@@ -55,7 +55,7 @@ constexpr const char* places[] = {"floor_catacombs",
                                   "subloc_beastLair",
                                   "subloc_undeadTomb"};
 
-// Whoever comes to another spot than his friends plays alone there. On one spot, one hides another.
+// Heroes far from their friends would play alone. In the same spot, one would hide another.
 void checkArrival(const std::string& place) {
   const engine::Vec2 here = GameManager::localHero()->object().position();
   const auto floor = GenerationManager::Instance->GEN->floor;
@@ -69,7 +69,7 @@ void checkArrival(const std::string& place) {
   }
 }
 
-// Everybody makes his own.
+// Each game creates its own lights.
 std::string lights() {
   std::vector<std::string> lines;
   for (const auto& light : engine::findAll<CornerLight>()) {
@@ -102,7 +102,7 @@ engine::Ref<Thing> nearest() {
   return found == all.end() ? nullptr : *found;
 }
 
-// What guests find open, closed or gone once one of them has been at it.
+// The result of a guest's action must look the same to the others.
 void pullLever(Partner& partner) {
   if (partner.number == 0) return;
   const auto lever = nearest<UO_Switch>();
@@ -111,12 +111,13 @@ void pullLever(Partner& partner) {
   lever->get<UsableObject>()->OnUse();
 }
 
-void dig(Partner& partner) {  // the blows of both together bring it down
+// The wall only breaks after the blows of both players.
+void dig(Partner& partner) {
   const auto isFloor = [](engine::Vec2 place) {
     return Generation::Instance->floor->TileEquals(
         engine::toIntNearest(place.x), engine::toIntNearest(place.y), c::TileTypes::floor);
   };
-  std::map<float, engine::Ref<DestroyableWall>> walls;  // both find the same one
+  std::map<float, engine::Ref<DestroyableWall>> walls;  // sorted, so that both find the same wall
   for (const auto& wall : engine::findAll<DestroyableWall>())
     if (const engine::Vec2 place = wall->object().position(); isFloor(place - engine::Vec2{0, 1}))
       walls.emplace(place.x * 1000 + place.y, wall);
@@ -127,7 +128,7 @@ void dig(Partner& partner) {  // the blows of both together bring it down
   if (wall) throw std::runtime_error("the wall still stands");
 }
 
-// One crystal is open, and both use another one in the same moment.
+// One crystal is open, and the players use another two at the same moment.
 void tryCrystals(Partner& partner) {
   const auto riddle = engine::findFirst<LM_Puzzle_CrystalMatching>();
   riddle->share();
@@ -151,7 +152,7 @@ void visitAll(Partner& partner) {
   meetInRoom(partner, 2);
   for (const std::string place : places) {
     partner.pause = 2;
-    // Who stood where the next place begins would stay there.
+    // A hero who already stood at the start of the next place would not be moved.
     if (GameManager::localHero()) hero().position({});
     goDownTogether(partner, place, 50);
     GameManager::localHero()->Immortal = true;

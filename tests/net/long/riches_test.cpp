@@ -1,5 +1,6 @@
-// Players of a shared run find, throw away and earn things while one of them is lost, dies or comes
-// late. Nothing may be there twice, and nothing may be gone but what went with whoever is gone.
+// The players of a shared run find, throw away and earn things, while one of them loses the
+// connection, dies or joins late. Nothing may be duplicated, and nothing may get lost except what
+// the missing player had.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -41,14 +42,14 @@ enum class Fate { ComesLate, IsKilled, Leaves, Dies, Hangs };
 struct Raid {
   int seed, players;
   Fate fate;
-  int victim;  // whom it strikes; 0 is the host, without whom all go home
+  int victim;  // the player who is hit; 0: the host, without whom all go home
 };
 
 GameManager& run() { return *GameManager::Instance; }
 Character& mine() { return *GameManager::localHero(); }
 void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
 
-// --- What they do ---
+// --- Actions ---
 
 void layDown(const char* drop, int gold = 0) {
   const auto thing = engine::spawn(find<engine::SceneObject>(drop));
@@ -102,7 +103,7 @@ void openOne(engine::Random& luck) {
   if (!lids.empty() && mine().alive) luck.pick(lids)->UO->OnUse();
 }
 
-// Answers the frames that it took.
+// Returns the number of frames.
 int play(Partner& partner, Bookkeeper& books, engine::Random& luck) {
   const int deed = luck.range(0, 10);
   if (deed < 6)
@@ -123,9 +124,9 @@ void play(Partner& partner, Bookkeeper& books, engine::Random& luck, double seco
   for (int frames = int(seconds * 60); frames > 0;) frames -= play(partner, books, luck);
 }
 
-// --- One is lost ---
+// --- Losing a player ---
 
-// What he has thrown away last is for the others to find, and he has just touched something.
+// The others may take what he has just thrown away, and he has just touched something himself.
 void getBusy(Partner& partner, engine::Random& luck) {
   for (int i = 0; i < 4; ++i) throwOne(luck);
   partner.run(0.3);
@@ -134,7 +135,7 @@ void getBusy(Partner& partner, engine::Random& luck) {
   canTake(false);
 }
 
-// Answers what each had then.
+// Returns all accounts at that moment.
 Accounts lose(Partner& partner, const Raid& raid, Bookkeeper& books, engine::Random& luck) {
   const bool isVictim = partner.number == raid.victim;
   agree(partner, "all have learnt the same", Bookkeeper::experience);
@@ -146,7 +147,7 @@ Accounts lose(Partner& partner, const Raid& raid, Bookkeeper& books, engine::Ran
   if (isVictim && raid.fate == Fate::Leaves) engine::net::leave();
   partner.pause = 16;
   if (isVictim && raid.fate == Fate::Hangs) {
-    engine::net::Link::longestFrame = 0;  // else he would count as busy for minutes
+    engine::net::Link::longestFrame = 0;  // otherwise, he would count as busy for minutes
     partner.stallUntil("he is missed");
   } else if (!isVictim) {
     const int left = raid.victim == 0 ? 0 : raid.players - 2;

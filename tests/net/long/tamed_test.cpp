@@ -1,5 +1,5 @@
-// Players of a shared run bring companions, tame one, give one away and lose one. Each keeps his
-// own, nobody has one twice, and none follows a stranger.
+// The players of a shared run bring companions, tame one, sacrifice one and lose one. Each must
+// keep his own, nobody may have one twice, and none may follow another player.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -38,7 +38,7 @@ namespace {
 
 const engine::GameOptions options{.content = "content", .baked = "baked", .headless = true};
 
-constexpr int players = 3, victim = 2;  // he leaves them
+constexpr int players = 3, victim = 2;  // victim: the player who leaves
 constexpr std::array own{"dog", "lynx", "golem"};
 constexpr const char* tamed = "bugFireYoung";
 
@@ -70,7 +70,7 @@ std::string view() {
   return sortedLines(lines);
 }
 
-// Each sees all of them, and his own follow him alone.
+// All players must see all companions, and each companion must follow its own hero.
 void count(Partner& partner, const std::string& when, std::vector<std::string> expected) {
   const std::string all = sortedLines(std::move(expected));
   for (int tries = 20; view() != all; partner.run(0.4))
@@ -84,7 +84,7 @@ void count(Partner& partner, const std::string& when, std::vector<std::string> e
   }
 }
 
-// --- What they do ---
+// --- Actions ---
 
 void bring(const Partner& partner) {
   const std::string hero = std::to_string(partner.number), kind = own[std::size_t(partner.number)];
@@ -93,7 +93,7 @@ void bring(const Partner& partner) {
   Prefs::SetInt(kind + hero + "_hp", 10 + partner.number);
 }
 
-// What waits for him at home, with its level. The statue may keep a point of what it was given.
+// The companion must be at home, with its level. The sacrifice may have cost the host's a point.
 void expectAtHome(const Partner& partner) {
   const std::string hero = std::to_string(partner.number), kind = own[std::size_t(partner.number)];
   expect(Prefs::GetString("pet" + hero, "") == kind + hero && Prefs::GetInt(kind + hero) == 1,
@@ -162,9 +162,9 @@ void visitTheCamp(Partner& partner) {
   expectOneSword(partner);
 }
 
-// The host gives his own away, and gets one thing for it.
+// The host sacrifices his companion, and gets one item for it.
 void sacrifice(Partner& partner) {
-  const auto before = Bookkeeper::lying();  // he may take it as his window closes
+  const auto before = Bookkeeper::lying();  // it may be taken as soon as the window closes
   partner.meet("all have looked around");
   if (partner.number == 0) {
     const auto statue = CustomNetwork::Instantiate("SacrificeStatue", mine().object().position())

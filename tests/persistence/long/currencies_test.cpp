@@ -17,7 +17,8 @@ namespace {
 
 constexpr int sent = 250;  // coins
 
-// Where the game dies after it has noted that it wants them.
+// When the game is killed: before the server gets the request, before its answer arrives, after
+// signing out, or after the coins were added.
 enum class Cut { Unheard, Unanswered, SignedOut, Credited };
 
 bool soon(const std::function<bool()>& happened) {
@@ -28,7 +29,7 @@ bool soon(const std::function<bool()>& happened) {
 
 void takeAndDie(World& world, Cut cut) {
   Home home(world, "device");
-  // No other look at the balance.
+  // Prevents other requests for the balance.
   Prefs::SetString("LastExTime_CheckCurrencies", std::to_string(localTicks()));
   const int before = Prefs::GetInt(keys::money);
   if (cut == Cut::Unheard) engine::net::server::use("127.0.0.1:1#" + std::string(64, 'a'));
@@ -63,7 +64,7 @@ TEST(Currencies, areNeitherLostNorDoubledByAPowerCut) {
     waitpid(child, &status, 0);
     ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "it ended by itself";
     Home home(world, "device");
-    if (cut == Cut::SignedOut) {  // somebody else gets none of it
+    if (cut == Cut::SignedOut) {  // another player must not get it
       home.join("Boris");
       home.game.run(1);
       EXPECT_EQ(Prefs::GetInt(keys::money), expected);

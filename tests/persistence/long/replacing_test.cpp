@@ -1,5 +1,6 @@
-// No progress is ever replaced unasked, whatever two people press on two devices, and whenever the
-// server answers. Chance presses; a ledger of who had what tells whether somebody has lost it.
+// Progress must never be replaced without a question, whatever two players do on two devices, and
+// whenever the server answers. Buttons are pressed at random, and a list of all progress shows
+// whether any was lost.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <httplib.h>
@@ -48,8 +49,8 @@ const engine::Date firstHour = engine::Date::of(2031, 3, 1);
 
 // --- The server ---
 
-// Asks the real one in the game's own thread, one question after the other, and hands over its
-// answers by the clock of the game.
+// Sends requests to the real server in the game's own thread, one after the other. Answers are
+// delayed by the game's clock.
 class Mail : public engine::Component {
  public:
   struct Letter {
@@ -59,8 +60,8 @@ class Mail : public engine::Component {
   };
 
   World* world = nullptr;
-  double delay = 2;     // in the game's seconds
-  bool isAway = false;  // the server
+  double delay = 2;     // seconds of game time
+  bool isAway = false;  // whether the server is down
   std::deque<Letter> letters;
 
   void frame() override {
@@ -83,12 +84,12 @@ class Mail : public engine::Component {
   }
 };
 
-// --- The ledger ---
+// --- List of all progress ---
 
-// A stretch of somebody's progress. Its gold is its number, so that it is known again anywhere.
+// A stage of a player's progress. Its amount of gold is its number, by which it can be recognised.
 struct Progress {
   int owner = 0, raids = 0, guild = 0;
-  int before = 0;  // it was played on from there; 0: a new game
+  int before = 0;  // the stage from which it was continued; 0: a new game
 };
 
 class Ledger {
@@ -106,7 +107,7 @@ class Ledger {
                        p.guild);
   }
 
-  // Where one was, the other is now.
+  // Whether progress was lost if `now` has replaced `old`.
   bool isLoss(int old, int now) const {
     for (int line = now; line != 0; line = (*this)[line].before)
       if (line == old) return false;
@@ -125,16 +126,16 @@ int numberIn(const std::string& save) {
   return record ? record->gold : 0;
 }
 
-// --- Two people at two devices ---
+// --- Two players on two devices ---
 
 class Evening {
  public:
   explicit Evening(unsigned seed);
   ~Evening();
 
-  void copyFileHere();  // an old one of the other person
+  void copyFileHere();  // an old one of the other player
   void step() { roll(6) == 0 ? change() : press(); }
-  std::string losses();  // of the last step
+  std::string losses();  // caused by the last step
   const std::string& story() const { return story_; }
 
  private:
@@ -147,14 +148,14 @@ class Evening {
                                               .maxRaids = progress.raids});
   }
 
-  void begin();  // the program: somebody sits down somewhere
+  void begin();  // a player starts the game on a device
   void end();
   void home();
   void playOn();
-  void change();  // what no button does
+  void change();  // changes that need no button
   void press();
   std::string device() const { return std::string("the ") + devices[device_]; }
-  // The place whose progress this button gives up, as the question above it says; or none.
+  // Returns the place whose progress this button replaces, according to the question; empty: none.
   std::string givesUp(const std::string& button) const;
 
   World world_;
@@ -163,12 +164,12 @@ class Evening {
   std::optional<engine::Game> game_;
   Ref<Mail> mail_;
   int device_ = 0, person_ = 0, hours_ = 0, gifts_ = 0;
-  std::map<std::string, int> places_;  // the number of the progress that lies there
-  std::set<std::string> givenUp_;      // places that a question has named, and he said yes
+  std::map<std::string, int> places_;  // number of the progress in each place
+  std::set<std::string> givenUp_;      // places whose progress a player has agreed to replace
   std::string story_;
 };
 
-// Each has an account with a save in it, and a device that signs him in.
+// Each player has an account with saved progress, and a device that signs in automatically.
 Evening::Evening(unsigned seed) : dice_(seed) {
   engine::Date::pretend(firstHour);
   services::Accounts accounts(world_.books);
@@ -196,13 +197,13 @@ void Evening::copyFileHere() {
   losses();
 }
 
-// Notices that still wait would be shown in the next game of this process.
+// Remaining notices would be shown in the next game of this process.
 void Evening::end() {
   if (!game_) return;
   for (const auto& view : engine::findAll<ItemsMessagePopupView>())
     while (ItemsMessagePopupService::PendingCount() > 0) {
       view->Close();
-      ItemsMessagePopupService::RegisterView(view);  // takes the next one
+      ItemsMessagePopupService::RegisterView(view);  // shows the next one
     }
   game_.reset();
 }
@@ -280,7 +281,7 @@ void Evening::change() {
 }
 
 void Evening::press() {
-  // How much they are liked: what only closes or deletes things is pressed more rarely.
+  // How often each button is pressed. Those that only close or delete something have lower numbers.
   constexpr std::pair<const char*, int> buttons[] = {
       {"buttonSave_cloud", 6}, {"buttonLoad_cloud", 6},    {"login_buttonSignUp", 6},
       {"signIn", 6},           {"WarningConfirmBtn", 4},   {"closeWarning", 1},
@@ -319,7 +320,7 @@ void Evening::press() {
   if (!BaseManager::Instance) home();
 }
 
-// --- What each place holds ---
+// --- Looking for losses ---
 
 std::string Evening::givesUp(const std::string& button) const {
   const auto fortress = BaseManager::Instance;
@@ -373,7 +374,7 @@ TEST(Progress, isNeverReplacedUnasked) {
     }
     EXPECT_TRUE(losses.empty()) << losses << "Evening " << seed << ":" << evening.story();
   };
-  // The first ones have lost somebody's progress in earlier versions.
+  // The first three seeds found lost progress in earlier versions.
   for (const unsigned seed : {203, 408, 602, 1, 2, 3, 4, 5}) play(seed, false);
   for (const unsigned seed : {1, 2}) play(seed, true);
 }
