@@ -1,4 +1,4 @@
-// What the hero screen shows of a hero is what arrives below.
+// Heroes must arrive in the dungeon as the hero screen has shown them.
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
@@ -33,10 +33,10 @@ class Arrival : public RunEnd {
     for (const auto& [name, value] : values) lines.push_back(fmt::format("{} {:.2f}", name, value));
     return lines;
   }
-  // Tells how each hero looked on the hero screen.
+  // Returns what each hero looked like on the hero screen.
   std::vector<Lines> setOut(const std::vector<int>& heroes) {
     Visitor visitor(Visitor::With::Mouse);
-    engine::scenes::load("characters");  // past what the fortress has to tell
+    engine::scenes::load("characters");  // skips what the fortress would explain
     EXPECT_TRUE(arrives("characters"));
     game.run(0.3);
     const auto screen = engine::findFirst<ChoseCharsManager>();
@@ -56,7 +56,7 @@ class Arrival : public RunEnd {
 
 namespace {
 
-// A raid that waits at home. He has sold the weapon in his right hand.
+// Stores a paused run, in which the hero has sold the weapon in his right hand.
 void keepRaid(int hero) {
   const std::string hands = hero == 0   ? R"("shield": {"path": "Items/Shields/roundShield"},)"
                             : hero == 4 ? R"("shieldWeapon": {"path": "Items/Axes/club"},)"

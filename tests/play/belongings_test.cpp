@@ -1,5 +1,5 @@
-// What lies on a floor, who follows the heroes, and where they came in: all of it outlasts a resume
-// and a trip through a gate, and exists once.
+// Items on a floor, companions and the place of arrival must be the same after a resume or a trip
+// through a gate, and nothing may be duplicated.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -38,7 +38,7 @@ using resumed::run, resumed::make;
 
 namespace {
 
-// --- What lies there ---
+// --- Items on the floor ---
 
 const auto skill = [] { return find<PetSkill>("DB/PetSkills/guardian"); };
 const auto modifier = [] { return find<TowerMod>("TowerMods/Ambushes"); };
@@ -51,7 +51,7 @@ Ref<engine::Asset> lessonFor(DropEffect effect) {
   return {};
 }
 
-// What a hero has of it, by what a drop does.
+// The hero's amount of what each kind of drop gives.
 const std::map<DropEffect, int (*)()> gains = {
     {DropEffect::ADD_GOLD, [] { return run().curMoney + run().moneyMod; }},
     {DropEffect::ADD_CRYSTALL, [] { return FileBasedPrefs::GetInt(keys::gems); }},
@@ -77,7 +77,7 @@ void take(ItemDrop& drop) {
 
 class Row {
  public:
-  // One of each kind that has an effect of its own; the others carry items.
+  // Drops one of each kind with an effect of its own. The others only carry items.
   void layOut() {
     for (const auto& model : engine::resources::all<ItemDrop>()) {
       if (model->effect == DropEffect::NONE) continue;
@@ -107,13 +107,13 @@ class Row {
   std::vector<std::string> names_;
 };
 
-// --- Who follows ---
+// --- Companions ---
 
 Ref<Mob> hire(const char* name, MobUppers affix = MobUppers::normal) {
   const auto hired =
       engine::spawn(find<SceneObject>(name), {run().Player_Mine()->object().position()});
   const auto mob = hired->get<Mob>();
-  mob->FullHP = false;  // he is no offer of this place
+  mob->FullHP = false;  // he isn't offered for hire here
   mob->lvl = 10;
   mob->upper = affix;
   mob->Init();
@@ -154,7 +154,7 @@ resumed::Lines followers() {
   return lines;
 }
 
-// --- Going and coming back ---
+// --- Leaving and returning ---
 
 void closeAndResume(SavedRun& saved) {
   saved.end();

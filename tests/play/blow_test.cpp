@@ -30,7 +30,7 @@ bool isRed(const Ref<Mob>& monster) {
   });
 }
 
-// Red ones would be his own wounds.
+// Without red numbers, which are the hero's own wounds.
 long numbers() {
   return std::ranges::count_if(PopupTextManager::Instance->popupPool, [](const auto& label) {
     return label->object().isActiveInHierarchy() && label->colour.g > 0.7f;
@@ -63,7 +63,7 @@ TEST(Blow, isSeenHeardAndFeltInTheFrameInWhichItLands) {
     monster->attackDamage = 0;
     monster->attackCD = 100;
     fake::mouseMove({1200, 360});
-    game.run(0.7);  // he turns to it
+    game.run(0.7);  // until he faces the monster
 
     const float health = monster->HP;
     const long before = numbers();

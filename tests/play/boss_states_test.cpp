@@ -28,7 +28,7 @@ const BossCase& caseOf(const std::string& boss) {
 
 }  // namespace
 
-// The long test tries all moves of all.
+// The long test tries all moves of all bosses.
 TEST(Bosses, leaveTheirVictorInPeace) {
   for (const auto& [boss, move] : {std::pair{"MiniBoss_DARK_WIZARD", "FireRain"},
                                    {"H_SkeletonGiant", "Throw"},
@@ -39,7 +39,7 @@ TEST(Bosses, leaveTheirVictorInPeace) {
   }
 }
 
-// A stun ends the movement in which they would have done it.
+// The stun ends the animation that would normally make the change.
 TEST(Bosses, changeTheirShapeAlsoAfterAStun) {
   const struct {
     const char *boss, *move;

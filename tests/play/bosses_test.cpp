@@ -23,7 +23,7 @@
 #include "tests/play/runs/burrow.h"
 #include "tests/play/runs/saved_run.h"
 
-// Three have arenas, which open when they fall; the monk unlocks nothing besides.
+// Three bosses have arenas that open with their death. The monk's death unlocks nothing else.
 TEST(Bosses, ofArenasAreBeatenAndLeaveTheWayOpen) {
   const struct {
     BossCase boss;
@@ -103,7 +103,7 @@ TEST(Bosses, paladinWhoIsShotFromAfarCallsTheHeroIn) {
   EXPECT_EQ(paladin.mob->Armor, armour + 60);
   EXPECT_EQ(paladin.SecondHandRight->colour.a, 1);
 
-  // Stunned on his way to stone, he still becomes it, and himself again.
+  // If he is stunned while turning to stone, he must still finish it, and then change back.
   paladin._creature->AddEffect(paladin._creature->stuning);
   paladin.rockPosition = paladin.object().position();
   paladin.rockPhaseStart = true;
@@ -113,7 +113,7 @@ TEST(Bosses, paladinWhoIsShotFromAfarCallsTheHeroIn) {
   EXPECT_FALSE(paladin.rockPhase);
 }
 
-// A strong party may be quicker than their entrance, during which the hero stands still.
+// A strong party may kill a boss during its entrance, while the heroes cannot move.
 TEST(Bosses, letTheHeroGoWhenTheyFallBeforeTheFight) {
   for (const BossCase& c : {bossCases[0], {"floor_catacombsBoss", "Boss_Slime", {90, 13}}}) {
     SCOPED_TRACE(c.boss);
@@ -141,7 +141,7 @@ TEST(Bosses, underControlSpareTheirMasterAndAreAVictoryAllTheSame) {
   EXPECT_EQ(FileBasedPrefs::GetInt("godslayer"), 1);
 }
 
-// Each is where it was and as hurt, and fights on.
+// Each must keep its position and wounds, and continue to fight.
 TEST(Bosses, ofHeroRankOutliveASave) {
   SavedRun run(4);
   run.begin("floor_catacombs", 5);
@@ -168,13 +168,13 @@ TEST(Bosses, ofHeroRankOutliveASave) {
     SCOPED_TRACE(boss->object().templateName());
     EXPECT_NEAR(boss->_creature->HP, health[boss->object().templateName()], 5);
     EXPECT_TRUE(boss->FightStarted);
-    // Who steps by himself must not be stepped once more.
+    // Bosses that update themselves must not be updated twice.
     EXPECT_EQ(std::ranges::count(GameManager::Instance->mobsAI, engine::Ref<AIController>(boss)),
               boss->autoAddToGM);
   }
 }
 
-// In its wall, and out of it.
+// Tested both inside its wall and outside.
 TEST(Bosses, wormOutlivesASaveWhereItWas) {
   SavedRun run(4);
   run.begin("floor_dirtDung", 5);

@@ -54,7 +54,7 @@ TEST(Camp, aVeteranWearsHisBestFindSellsTheRestBuysPotionsAndGoesOn) {
   EXPECT_EQ(hero->Weapon->Name, "warAxe");
   ASSERT_EQ(trader->ItemsForTrade().size(), 1u);
   EXPECT_EQ(trader->ItemsForTrade()[0]->Name, "hood");
-  // 65 % of 100, 280 and 480, all of 150; three potions at twice 60.
+  // 65 % of 100, 280 and 480, and all of 150; minus three potions at twice 60.
   EXPECT_EQ(GameManager::Instance->curMoney + GameManager::Instance->moneyMod,
             65 + 182 + 312 + 150 - 360);
 }
@@ -64,7 +64,7 @@ static bool isOneOf(const engine::Ref<IUO>& thing) {
   return (engine::is<Kinds>(thing) || ...);
 }
 
-// All that has a window.
+// Returns everything that opens a window.
 static std::vector<engine::Ref<IUO>> enterCamp(engine::Game& game) {
   engine::scenes::load("_shop");
   game.run(1.5);
@@ -95,7 +95,7 @@ static std::string innermost() {
 static const std::set<std::string> windows{"ChestScreen", "InventoryGO", "forgeWindow",
                                            "money_scales", "sacrifice"};
 
-// By the keyboard, which reaches the game below a window.
+// By keyboard, which also reaches the game behind a window.
 TEST(Camp, noWindowIsLeftOpenWhileTheGameGoesOn) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
   buildCamp();
@@ -131,8 +131,8 @@ TEST(Camp, noWindowIsLeftOpenWhileTheGameGoesOn) {
   EXPECT_EQ(seen, windows);
 }
 
-// The others can take him along whatever he does. The result is no window, so one that stayed open
-// would hear the presses that skip it.
+// Other players can take him along at any time. The result screen doesn't close other windows, so
+// one that stayed open would get the presses meant for the result.
 TEST(Camp, noWindowIsLeftOpenOnTheWayHome) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
   buildCamp();

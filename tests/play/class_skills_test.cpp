@@ -1,4 +1,4 @@
-// Every skill of the classes, used by a player's hands at its first and at its last level.
+// Every skill of the classes, used with a player's input at its first and its last level.
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
@@ -33,7 +33,7 @@ constexpr Outcome curses(DebuffTypes debuff) {
   return {.hurts = false, .moves = false, .debuff = debuff};
 }
 
-// By slot, in the order of the catalogue.
+// Skills by slot, in the order of the catalogue.
 struct ClassRow {
   CharacterClasses hero;
   Outcome skills[3][3];
@@ -56,7 +56,7 @@ struct ClassSkills : testing::TestWithParam<ClassRow> {
   Ref<Character> hero;
   Ref<PlayerController> player;
   std::vector<Ref<Mob>> foes;
-  std::vector<Vec2> places;  // of the foes
+  std::vector<Vec2> places;  // of the enemies
   Vec2 start;
 
   ClassSkills() {
@@ -81,18 +81,18 @@ struct ClassSkills : testing::TestWithParam<ClassRow> {
     return holder;
   }
 
-  // What the foe who was hit hardest lost. The hero stands where he began, without effects.
+  // Returns the highest health loss of an enemy. The hero is then back at his start.
   float use(int slot, const CharacterSkill& skill, std::size_t target) {
     hero->object().position(start);
     while (!hero->buffsList.empty()) hero->RemoveEffect(hero->buffsList.back());
     hero->stMax = 500;
-    hero->ST = 400;  // there is room for what a skill gives back
+    hero->ST = 400;  // below the maximum, so that skills can restore some
     hero->st_reg = 0;
     for (std::size_t i = 0; i < foes.size(); ++i) {
       foes[i]->object().position(places[i]);
       foes[i]->HP = foes[i]->HP_max();
     }
-    game.run(0.4);  // the camera follows him back
+    game.run(0.4);  // until the camera is back, too
     hands.aim(start, places[target]);
     game.run(0.1);
     spent = hero->ST;

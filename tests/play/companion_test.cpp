@@ -48,7 +48,7 @@ TEST(Companion, goesDownTheStairsAndIsThereAfterAResume) {
   };
   expectDog();
   const Ref<MobPet> dog = companions()[0];
-  for (const int timesUp : {1, -1}) {  // below 0: without limit
+  for (const int timesUp : {1, -1}) {  // negative: no limit
     dog->ChangeRessurectionCounter(timesUp);
     GameManager::localHero()->Immortal = true;
     engine::findFirst<UO_Stairs>()->OnUse();
@@ -69,7 +69,7 @@ TEST(Companion, goesDownTheStairsAndIsThereAfterAResume) {
     EXPECT_EQ(companions()[0]->ressurectionCounter, 1);
     EXPECT_NEAR(companions()[0]->HP, lies ? 0.4 * companions()[0]->HP_max() : 5, 1);
   }
-  companions()[0]->OnDie();  // once too often for this floor
+  companions()[0]->OnDie();  // once more than it can be revived on this floor
   saved.game->run(0.5);
   EXPECT_TRUE(companions().empty());
   as<PlayerController>(GameManager::localHero()->ctrl)->LoadPets();
@@ -112,8 +112,7 @@ TEST(Companion, whoeverWasSetFreeIsThereAfterAResume) {
   EXPECT_EQ(GameManager::Instance->location, Locations::_shop);
 }
 
-// It becomes one of those that heroes can hire, and teaches something. The way there may be a long
-// one, with a pause.
+// A tamed beetle can be hired, and teaches a skill. The way to the camp may be long.
 TEST(Companion, aTamedBeetleJoinsTheCamp) {
   SavedRun saved(6);
   saved.begin("floor_catacombs", 3);

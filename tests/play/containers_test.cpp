@@ -21,7 +21,7 @@
 using engine::Ref;
 using engine::Vec2;
 
-// Each hero in his first room, on a floor without monsters and furniture.
+// Each class in the first room of a floor without monsters and furniture.
 class Plunder : public testing::TestWithParam<CharacterClasses> {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 4}};
@@ -33,8 +33,8 @@ class Plunder : public testing::TestWithParam<CharacterClasses> {
     FileBasedPrefs::SetInt("autoEquip", 1);
     engine::scenes::load("floor_catacombs");
     game.run(3);
-    // Monsters last, since what breaks may let some out. Any that came later would bring gold of
-    // its own.
+    // Monsters are removed last, because some containers release them when they break. Later ones
+    // would bring gold of their own.
     removeAll<Container>();
     removeAll<Spawner>();
     game.frame();
@@ -79,7 +79,7 @@ TEST_P(Plunder, heBreaksOutOfBarrelsAndTakesAllThatChestAndTombHeld) {
   const int all = run.curMoney + run.moneyMod + goldInContainers();
   Player player;
   Witness witness;
-  bool wasOpened = false;  // afterwards he may smash the tomb, when it is in his way
+  bool wasOpened = false;  // after opening the tomb, he may break it if it is in his way
   for (int frame = 0; frame < 7200 && player.doing() != "going down"; ++frame) {
     player.play();
     game.frame();
@@ -90,7 +90,7 @@ TEST_P(Plunder, heBreaksOutOfBarrelsAndTakesAllThatChestAndTombHeld) {
   EXPECT_EQ(witness.faults, std::vector<std::string>());
   EXPECT_FALSE(chest);
   EXPECT_TRUE(wasOpened);
-  int greed = 0;  // percent, of a perk that he may have picked on the way
+  int greed = 0;  // percent, from a perk that he may have chosen
   hero->HasPassiveParam(PerkEffectTypes::params_coinsModPercent, greed);
   const int now = run.curMoney + run.moneyMod + goldInContainers();
   EXPECT_GE(now, all);

@@ -2,7 +2,7 @@
 
 #include "tests/play/runs/prey.h"
 
-// A few of all the kinds that the long test tries.
+// A few monsters of all the kinds that the long test tries.
 TEST(Creatures, leaveNobodyAloneForLong) {
   PreyHall hall;
   const struct {

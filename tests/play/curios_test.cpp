@@ -23,7 +23,7 @@
 
 using engine::Ref;
 
-// Walks a hero up to things and presses the use button.
+// Moves a hero to objects, and presses the use button.
 class Curios : public testing::Test {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 5}};
@@ -38,7 +38,7 @@ class Curios : public testing::Test {
   Ref<T> useNext(engine::Vec2 beside) {
     const auto thing = engine::findFirst<T>();
     GameManager::localHero()->object().position(engine::Vec2(thing->object().position()) + beside);
-    game.run(0.5);  // he does not press twice without a look
+    game.run(0.5);  // presses again only after he has looked
     hands.tap(Hands::Deed::Use);
     game.run(0.1);
     hands.endTaps();
@@ -70,8 +70,7 @@ TEST_F(Curios, ofAFloorShowSoundAndLetOutWhatTheyHold) {
   EXPECT_EQ(run.helpTalbe_Image->picture, painting->showImage);
 }
 
-// Whoever has opened it with the use button presses that again: it turns over to the last leaf, and
-// then closes and stays closed.
+// Pressing the use button again shows the last page, and then closes the text for good.
 TEST_F(Curios, thatAreReadAreClosedByTheButtonThatOpensThem) {
   enter("sandbox_usables");
   const engine::Vec2 here = GameManager::localHero()->object().position();
@@ -85,7 +84,7 @@ TEST_F(Curios, thatAreReadAreClosedByTheButtonThatOpensThem) {
       hands.tap(Hands::Deed::Use);
       game.run(0.1);
       hands.endTaps();
-      game.run(0.7);  // he reads
+      game.run(0.7);  // while he reads
       EXPECT_EQ(GameManager::isInGame(), press == leaves) << name;
     }
     if (thing) engine::destroy(thing);

@@ -10,7 +10,7 @@
 #include "game/monsters/mob.h"
 #include "tests/play/player/hands.h"
 
-// The special skills with which the heroes begin, on an empty floor.
+// The special skills with which heroes start, on an empty floor.
 class Defence : public testing::Test {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};

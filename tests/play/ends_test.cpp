@@ -1,4 +1,4 @@
-// What each way to end a raid leaves to the player, and where he goes on.
+// What the player keeps after each way to end a run, and where the game continues.
 #include <gtest/gtest.h>
 
 #include "engine/storage/json.h"
@@ -27,7 +27,7 @@ using Statistics = CharacterStatisticDatabase;
 
 namespace {
 
-// --- The ends ---
+// --- Ways to end a run ---
 
 void fall(SavedRun& saved) {
   for (const auto& hero : run().Player_Local())
@@ -46,7 +46,7 @@ bool readResult(SavedRun& saved) {
 }
 
 void saveAndLeave(SavedRun& saved) {
-  saved.game->run(1);  // the curtain is still opening
+  saved.game->run(1);  // until the curtain is open
   run().ShowPauseMenu(true);
   run().ButtonSaveAndExit();
   for (int frames = 0; frames < 100 && saved.game->frame();) ++frames;
@@ -56,24 +56,24 @@ void saveAndLeave(SavedRun& saved) {
 void closeWindow(SavedRun& saved) { saved.end(); }
 
 void cutPower(SavedRun& saved) {
-  DungeonSaving::noteExchange();  // as deals do
+  DungeonSaving::noteExchange();  // called by every purchase or sale
   saved.game->frame();
   saved.kill();
 }
 
-// At the next start his saved place is offered, and he says no.
+// The next start of the game offers the saved place, and the player declines.
 bool sayNo(SavedRun& saved) { return saved.giveUp(); }
 
-// Nothing is offered: he is at home at once.
+// Nothing is offered, and the game opens the fortress at once.
 bool startAgain(SavedRun& saved) {
   saved.end();
   return !saved.resume() && arrivesAt("Base");
 }
 
-// --- What is left ---
+// --- Results ---
 
-// The dead leave their gear with their bodies, and their bags are lost. Who comes home keeps what
-// he wears for his next raid, and sells the rest.
+// Dead heroes leave their equipment with their bodies, and lose their inventory. Those who come
+// home keep what they wear for the next run, and sell the rest.
 Ledger::Lines afterwards(const Ledger::Lines& before, bool comesHome) {
   Ledger::Lines after;
   for (const auto& [line, count] : before)
@@ -85,7 +85,7 @@ Ledger::Lines afterwards(const Ledger::Lines& before, bool comesHome) {
   return after;
 }
 
-// In the camp, where he regains his strength. His quick slots are dealt anew.
+// Without what the camp changes: health and quick slots.
 std::string withoutHisPlace(const std::string& hero) {
   Dung record;
   engine::json::load(record, hero);
@@ -113,7 +113,7 @@ TEST(Ends, leaveWhatTheGameSays) {
                {"no to a camp whose window was closed", "_shop", closeWindow, sayNo},
                {"no to a saved camp", "_shop", saveAndLeave, sayNo},
                {"no to the camp after a power cut", "_shop", cutPower, sayNo}};
-  std::string homecomers[2];  // the same, whichever way they came
+  std::string homecomers[2];  // must be the same for every way home
   for (const auto& c : cases) {
     SCOPED_TRACE(c.name);
     const bool comesHome = c.scene == std::string("_shop");
@@ -157,7 +157,7 @@ TEST(Ends, leaveWhatTheGameSays) {
   }
 }
 
-// Of a hall the floor before it is offered, whose stairs lead there again.
+// If the game ends in a hall, it offers the floor before it, whose stairs lead to the hall again.
 TEST(Ends, ofTheProgramInAHallEndNoRaid) {
   for (const bool isWon : {false, true}) {
     SCOPED_TRACE(isWon);
@@ -184,7 +184,7 @@ TEST(Ends, ofTheProgramInAHallEndNoRaid) {
   }
 }
 
-// Without a save of its own such a hall leaves them as they set out, but for their points.
+// Such a hall has no save of its own. So the heroes are as they set out, except for their points.
 TEST(Ends, ofTheProgramInAHallFromHomeGiveNoPointForNothing) {
   SavedRun saved(3);
   saved.prepare = [] { Prefs::SetInt(keys::curPoints + std::string("0"), 5); };
@@ -239,7 +239,7 @@ TEST_F(Ways, onAreTakenOnceHoweverLateItDarkens) {
   Fading::Instance->loadDelay = 2;  // as after a prayer
   stairs->OnUse();
   const int depth = Prefs::GetInt(keys::curDeep);
-  press("Escape");  // from a pause he could give up
+  press("Escape");  // it must not be possible to give up from the pause menu
   EXPECT_EQ(run().screenState, GameManager::ScreenStates::GAME);
   stairs->OnUse();
   EXPECT_EQ(Prefs::GetInt(keys::curDeep), depth);
@@ -247,7 +247,7 @@ TEST_F(Ways, onAreTakenOnceHoweverLateItDarkens) {
   EXPECT_FALSE(place);
 }
 
-// "Again" is one more raid, and who closes the game in anger has his record.
+// Trying again counts as another run. The record must be saved even if the window is closed then.
 TEST_F(Ways, outOfARaidCountWhatItBrought) {
   using Type = Statistics::StatisticTypes;
   Prefs::SetInt(keys::catacombsEndless, 1);

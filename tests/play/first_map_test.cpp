@@ -1,4 +1,4 @@
-// From an empty editor to a map that somebody wins, as a new map maker goes.
+// A new map author creates a map in the empty editor, and then wins it.
 #include "tests/play/runs/first_map.h"
 
 #include <gtest/gtest.h>

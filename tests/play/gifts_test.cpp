@@ -7,13 +7,13 @@
 #include "game/persistence/backend_login.h"
 #include "tests/play/runs/saved_run.h"
 
-// An account that could not be told to forget it gives it again.
+// If the account could not be told that a gift was taken, it offers it again.
 TEST(Gifts, areAnnouncedAndReachOneHeroOnce) {
   SavedRun saved(7);
   gifts::raid(saved);
   EXPECT_EQ(gifts::totems(), gifts::given);
   EXPECT_EQ(FileBasedPrefs::GetInt(BackendLogin::ItemsGrantedPrefsNotifiedRevision), 5);
-  EXPECT_EQ(gifts::hoods(), gifts::givenHoods);  // what the bag cannot hold lies at his feet
+  EXPECT_EQ(gifts::hoods(), gifts::givenHoods);  // including those at his feet, if the bag is full
   saved.end();
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(gifts::totems(), gifts::given);

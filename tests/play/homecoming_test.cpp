@@ -1,4 +1,4 @@
-// Leaving a run alive, alone and together, and the way back into the same run.
+// Coming home from a run alive, alone or with a second player, and returning to the same run.
 #include <fmt/format.h>
 
 #include <regex>
@@ -63,12 +63,12 @@ class Homecoming : public RunEnd {
 
 TEST_F(Homecoming, aRuneLeadsToTheCampAndBackOnce) {
   goDown();
-  EXPECT_EQ(bagOf(0), (Names{"bread", "healthPotion"}));  // and nothing that costs gems
+  EXPECT_EQ(bagOf(0), (Names{"bread", "healthPotion"}));  // without anything that costs gems
   const engine::Vec2 stairs = engine::findFirst<UO_Stairs>()->object().position();
   const engine::Vec2 start = run().Player_Mine()->object().position();
   ASSERT_NO_FATAL_FAILURE(takeRuneToCamp());
 
-  // A second one would lead from the camp into the camp.
+  // A second rune would lead from the camp to the camp.
   run().Player_Mine()->AddItem(item("RunePortal_Camp"), {}, false, false);
   for (const char* slot : {"1", "2", "3", "4", "5"}) press(slot);
   EXPECT_FALSE(engine::findByName("Portal_Yellow (Clone)"));
@@ -129,7 +129,7 @@ TEST_F(Homecoming, twoHeroesSellBothBagsAndGoOnWithTheirOwnGear) {
   ASSERT_EQ(heroes(), 2);
   EXPECT_EQ(run().curMoney, 450);
   EXPECT_EQ(run().curDungLvl, 3);
-  EXPECT_EQ(Prefs::GetInt("towerScoreOnStart"), score);  // his, not his friend's
+  EXPECT_EQ(Prefs::GetInt("towerScoreOnStart"), score);  // the first hero's, not his friend's
   EXPECT_EQ(run().Player_Mine(0)->Weapon->Name, "mace");
   EXPECT_EQ(run().Player_Mine(1)->Weapon->Name, "longBow");
   EXPECT_EQ(std::ranges::count(bagOf(0), "lifeCross"), 0);
@@ -187,10 +187,10 @@ TEST_F(Homecoming, whoComesHomeGoesOnInTheRaidThatHeLeft) {
   run().Player_Mine()->xp_cur = 2000;
   run().FinishGame();
   ASSERT_TRUE(goesHome());
-  Prefs::SetInt("curPoints0", 2);                    // the others he has spent
+  Prefs::SetInt("curPoints0", 2);                    // the others have been spent
   EXPECT_EQ(Prefs::GetInt("catacombs_score"), 200);  // the camp has no record of its own
 
-  goDown();  // the map leads him back
+  goDown();  // the map leads back to the run
   EXPECT_TRUE(GameManager::isEndless());
   EXPECT_EQ(run().Player_Mine()->xp_cur, run().Player_Mine()->xp_max / 2);
   run().Player_Mine()->get<PlayerController>()->AddScore(500);
@@ -204,11 +204,11 @@ TEST_F(Homecoming, whoComesHomeGoesOnInTheRaidThatHeLeft) {
   EXPECT_FALSE(GameManager::isEndless());
 }
 
-// --- A raid after others ---
+// --- A run after others ---
 
 namespace {
 
-// What the cameras show, all that is at work on a floor, and the options. Places and times differ.
+// Returns what cameras show, what runs on a floor, and the options, but no positions or times.
 Names surroundings() {
   Names lines;
   std::map<std::string_view, int> parts;
@@ -237,7 +237,7 @@ TEST_F(Homecoming, aRaidAfterOthersIsLikeTheFirst) {
     storeOnly(store);
     engine::scenes::load("Base");
     EXPECT_TRUE(arrives("Base"));
-    while (MusicController::IsMusicBlocked()) game.run(0.1);  // the last result still sounds
+    while (MusicController::IsMusicBlocked()) game.run(0.1);  // until the result's sound ends
     game.reseed(5);
     goDown();
     Names lines;
@@ -273,7 +273,7 @@ TEST_F(Homecoming, aRaidAfterOthersIsLikeTheFirst) {
   OwnMap(OwnMap::Name::AstronomersHouse).begin();
   run().FinishGame();
   ASSERT_TRUE(goesHome());
-  playIn("floor_waterDungBoss");  // whom he does not wake
+  playIn("floor_waterDungBoss");  // doesn't wake the boss
 
   EXPECT_EQ(resumed::differences(first, raid()), "");
 }

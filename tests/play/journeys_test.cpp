@@ -5,7 +5,7 @@
 #include "tests/play/runs/journey.h"
 #include "tests/together.h"
 
-// A hero whom nothing kills finds his way through every place.
+// An invulnerable hero finds his way through every place.
 TEST(Journeys, leadThroughAFloorOfEachPlace) {
   const std::vector<const char*> places{"prison", "cryptEndless", "tombEndless"};
   const auto ends = doTogether(int(places.size()), 900, [&](int i) {

@@ -1,4 +1,4 @@
-// Whoever is led back to a place finds there all that the run has counted until he left it.
+// If leaving leads back to an earlier place, the run must not count what happened since then.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -24,7 +24,7 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-// --- Ways out ---
+// --- Ways to leave a floor ---
 
 void takeStairs() { engine::findFirst<UO_Stairs>()->OnUse(); }
 
@@ -44,7 +44,7 @@ void passGate() {
 
 void saveAndLeave() { run().ButtonSaveAndExit(); }
 
-// --- Ends of the program ---
+// --- Ways to end the program ---
 
 void cutPowerOnTheWay(SavedRun& saved) {
   saved.game->run(0.1);
@@ -106,7 +106,7 @@ TEST(Leaving, countsForNothingOnceThePlaceIsBack) {
       if (!isResumed && !isCamp)
         EXPECT_EQ(Prefs::GetInt("tso_chest"), 0) << "it was beside the floor above";
       plunderLair();
-      run().floorWasCleared = true;  // a machine gathers what lies there
+      run().floorWasCleared = true;  // a machine collects what is on the floor
       const auto before = storedValues();
       c.leave();
       c.end(saved);
@@ -148,7 +148,7 @@ TEST(Leaving, savesAHeroWhomACrossOfLifeIsRaising) {
   EXPECT_EQ(run().Player_Mine()->xp_cur, 90);
 }
 
-// Points are stored at once, so what they have cost must not come back with the floor before.
+// Points are saved at once, so an older save must not return the experience that they have cost.
 TEST(Leaving, keepsPointsButNotWhatTheyCost) {
   for (const char* place : {"subLocMini_ratLair", "floor_catacombsBoss"}) {
     SCOPED_TRACE(place);
@@ -161,7 +161,7 @@ TEST(Leaving, keepsPointsButNotWhatTheyCost) {
     Fading::LoadScene(place, false, true, false);
     ASSERT_TRUE(saved.arrive());
     saved.game->run(0.5);
-    CharacterStatsManager& sheet = *run().CSM;  // one spends a point, the other gains one
+    CharacterStatsManager& sheet = *run().CSM;  // one point is spent, and another one gained
     sheet.SetCharacter(run().Player_Mine(0));
     sheet.UpgradeAttribute(0);
     sheet.ApplyUpgrades();
@@ -186,7 +186,7 @@ TEST(Leaving, bringsBackWhatNoPointHasCost) {
   Fading::LoadScene("floor_catacombsBoss", false, true, false);
   ASSERT_TRUE(saved.arrive());
   saved.game->run(0.5);
-  run().Player_Mine()->xp_cur = 0;  // he has fallen, and was raised
+  run().Player_Mine()->xp_cur = 0;  // as if he had died and been revived
   CharacterStatsManager& sheet = *run().CSM;
   sheet.SetCharacter(run().Player_Mine());
   sheet.UpgradeAttribute(0);

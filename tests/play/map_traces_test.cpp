@@ -1,4 +1,4 @@
-// What a players' map leaves behind in the store, compared key by key.
+// What a players' map changes in the store, compared key by key.
 #include <gmock/gmock.h>
 
 #include <regex>
@@ -26,7 +26,7 @@ using Lines = std::vector<std::string>;
 
 namespace {
 
-// A warrior's, with a rat, the slime king, and two people of the camp.
+// A map for a warrior, with a rat, the slime king and two people from the camp.
 std::string crowdedRoom() {
   std::string row = "-1", rows;
   for (int x = 1; x < 20; ++x) row += ",-1";
@@ -44,7 +44,7 @@ std::string crowdedRoom() {
       {"startCharacterMode": "FixedClass", "fixedClass": "WARRIOR"}}}}})";
 }
 
-// The keys that may have another value afterwards.
+// The keys whose values may change.
 using Allowed = std::map<const char*, const char*>;
 const Allowed ofTheWay{
     {"loc|sceneName|Editor_FromGameBrowser", "where the player has gone"},
@@ -66,7 +66,7 @@ std::string textOf(const Values& values, const std::string& key) {
   const auto found = values.find(key);
   std::ostringstream text;
   if (found != values.end()) std::visit([&](const auto& value) { text << value; }, found->second);
-  return text.str() == "0" ? "" : text.str().substr(0, 60);  // as if it had never been set
+  return text.str() == "0" ? "" : text.str().substr(0, 60);  // 0 is the same as a missing value
 }
 
 Lines traces(const Values& before, const Values& after, const Allowed& allowed) {
@@ -91,7 +91,7 @@ class MapTraces : public RunEnd, public testing::WithParamInterface<End> {
   Visitor hands{Visitor::With::Mouse};
   Values before;
 
-  // The last raid led into the tower, with its modifiers and on the highest difficulty.
+  // As if the last run had been in the tower, with its modifiers and at the highest difficulty.
   MapTraces() {
     for (const auto& [key, value] : std::map<std::string, int>{{keys::ObsidianTowerMode, 1},
                                                                {keys::Endless, 1},
@@ -176,7 +176,7 @@ class MapTraces : public RunEnd, public testing::WithParamInterface<End> {
     hero().Immortal = true;
     slayAll();
     lootAll();
-    for (const char* slot : {"1", "2", "3"}) press(slot);  // he eats and drinks
+    for (const char* slot : {"1", "2", "3"}) press(slot);  // eats and drinks
     raiseCompanion();
     buy();
     for (const auto& person : engine::findAll<NPC>()) person->Death();
@@ -189,7 +189,7 @@ class MapTraces : public RunEnd, public testing::WithParamInterface<End> {
     } else {
       run().ButtonLeaveWarning();
       game.run(0.3);
-      if (!Visitor::find("WarningPopup/btn_confirm")) return;  // an author is asked nothing
+      if (!Visitor::find("WarningPopup/btn_confirm")) return;  // authors are not asked
       hands.use("WarningPopup/btn_confirm");
     }
     ASSERT_TRUE(skipsResult());

@@ -99,7 +99,7 @@ TEST(Masters, darkWizardTearsDownHisHallAsHeWeakens) {
   }
 }
 
-// A strong blow counts twice; whoever strikes him puts out his hands.
+// Strong blows count twice. Any hit also ends the beams from his hands.
 TEST(Masters, darkWizardsShieldBreaksAfterFivePoints) {
   engine::Game game(newGame());
   Arena arena = enter(game, caseOf("MiniBoss_DARK_WIZARD"), CharacterClasses::WARRIOR);
@@ -120,7 +120,7 @@ TEST(Masters, butcherHaulsHimselfToWhoStandsAtAWall) {
   engine::Game game(newGame());
   Arena arena = enter(game, caseOf("MiniBoss_BUTCHER"), CharacterClasses::WARRIOR);
   auto& butcher = *arena.boss->get<BossAI_M_Butcher>();
-  EXPECT_EQ(butcher.staing, 0);  // he sharpens his blades
+  EXPECT_EQ(butcher.staing, 0);  // he is sharpening his blades
   game.run(2.5);
   EXPECT_EQ(butcher.staing, 1);
   Character& hero = *arena.player.hero();
@@ -154,7 +154,7 @@ TEST(Masters, aStunnedButcherLetsGoOfHisChainAndStands) {
   game.run(3);
   EXPECT_NE(butcher.anim->state(), "Stunned");
 
-  butcher.secondPhase = true;  // now he also throws them to strike
+  butcher.secondPhase = true;  // now he also throws them as an attack
   for (int i = 0; i < 300 && butcher.anim->state() != "ChainBlade"; ++i) {
     butcher.anim->trigger("attackChainBlade");
     game.frame();
@@ -173,7 +173,7 @@ TEST(Masters, aStunnedButcherLetsGoOfHisChainAndStands) {
   ASSERT_TRUE(butcher.collAxe2->isEnabled());
   stun(*butcher._creature);
   game.run(0.1);
-  EXPECT_FALSE(butcher.collAxe2->isEnabled());  // nor does he cut whoever walks into him
+  EXPECT_FALSE(butcher.collAxe2->isEnabled());  // and he doesn't hurt enemies who walk into him
 }
 
 TEST(Masters, giantSpiderHidesAndLandsOnItsPrey) {
@@ -246,7 +246,7 @@ TEST(Masters, pumpkinHeadWaitsForWhoeverStepsIn) {
   }
 }
 
-// A stun ends the movement in which he would have taken up what is new about him.
+// The stun ends the animation in which he would have changed.
 TEST(Masters, pumpkinHeadsShowWhatTheyAreAlsoAfterAStun) {
   for (const bool isHunter : {false, true})
     for (const bool isStunned : {false, true}) {

@@ -1,4 +1,4 @@
-// The minimap, its fog, and what lies over a player's view, on real floors.
+// The minimap with its fog, and what may cover a player's view, on real floors.
 #include "game/ui/hud/minimap.h"
 
 #include <gtest/gtest.h>
@@ -114,7 +114,7 @@ TEST_F(Map, thePauseNamesTheFirstThatItsKeyLeadsTo) {
     fake::key("Escape", true);
     wait(0.1);
     fake::key("Escape", false);
-    wait(0.4);  // it fades
+    wait(0.4);  // until it has faded
   };
   const std::pair<const char*, Tab> rows[] = {
       {"map", Tab::minimap}, {"companions", Tab::pets}, {"quests", Tab::quests}};
@@ -219,7 +219,7 @@ TEST_F(Map, theOldMapLendsItOrLiftsItsFogOnEveryFloor) {
     finder.Art1 = engine::clone(engine::resources::find<SO_ItemTrash>("oldMap"));
     finder.EquipArtifact(finder.Art1);
     expectShown("found", true, level == 0);
-    do {  // a camp or a treasury may lie on the way
+    do {  // there may be a camp or a treasury on the way
       engine::findFirst<UO_Stairs>()->OnUse();
       ASSERT_TRUE(saved.arrive());
     } while (GameManager::Instance->location != Locations::catacombs);
@@ -253,7 +253,7 @@ TEST_F(Map, theFogRemembersAlsoAfterAResume) {
   EXPECT_EQ(fog().ClearAt(start), 1);
   EXPECT_EQ(fog().ClearAt(between), 0);
 
-  // Neither a broken one nor that of the floor above clears anything.
+  // Neither a damaged fog nor that of the floor above may uncover anything.
   MinimapFowController::Instance->SaveMinimap();
   const std::string stored = Prefs::GetString("savedMinimap", "");
   EXPECT_TRUE(engine::base64::decode(stored).value().starts_with("\x89PNG"));
@@ -274,7 +274,7 @@ TEST_F(Map, theFogRemembersAlsoAfterAResume) {
                                    {hero().position()});
   wait(0.2);
   table->get<UO_TableMap>()->OnUse();
-  EXPECT_EQ(fog().ClearAt(farthestFloor()), 1);  // what it shows is remembered like all else
+  EXPECT_EQ(fog().ClearAt(farthestFloor()), 1);  // what it shows is saved, too
 }
 
 TEST_F(Map, aSecretRoomShowsOnlyOnceItIsBrokenInto) {
@@ -323,7 +323,7 @@ TEST_F(Map, everyDeviceZoomsItAndFillsTheScreen) {
     EXPECT_EQ(map().cam->size, 11);
     visitor.use("zoomOut");
     EXPECT_EQ(Prefs::GetFloat("currentFov", 0), 12);
-    for (int i = 0; i < 4; ++i) drag({640, 360}, {300, 300});  // across any floor
+    for (int i = 0; i < 4; ++i) drag({640, 360}, {300, 300});  // across the largest possible floor
     EXPECT_EQ(Vec2(map().object().position()), (Vec2{10, 10}));
     visitor.use("closeMap");
     wait(0.4);
@@ -368,7 +368,7 @@ TEST_F(Map, everyDeviceZoomsItAndFillsTheScreen) {
   const auto size = MinimapController::FloorSize();
   hero().position({6, 6, 0});
   stairs.position({float(size.x) - 6, float(size.y) - 6, 0});
-  bar().ShowFullMap();  // a table with a map
+  bar().ShowFullMap();  // as a table with a map does
   wait(0.4);
   for (const Vec2 place : {Vec2(hero().position()), Vec2(stairs.position())}) {
     const Vec2 aside = place - Vec2(map().object().position());
@@ -388,7 +388,7 @@ TEST_F(Map, tabsSkipWhatIsHiddenAndComeBackAfterAWindow) {
     bar().ChangeTab(int(bar().cur_state) + by);
     return bar().cur_state;
   };
-  // The button stays under the finger that hides the map, and wants it back.
+  // The button that hides and shows the map must stay under the finger.
   const auto button = Visitor::find("mapTab")->get<engine::RectTransform>();
   const float height = button->onScreen().y;
   EXPECT_EQ(step(1), Tab::disabled);
@@ -442,7 +442,7 @@ TEST_F(Map, companionsShareItsTabWhenTheOptionSaysSo) {
     const engine::Rect below = shownAt("petsBar");
     EXPECT_EQ(below.x + below.width, map.x + map.width);
     EXPECT_EQ(below.y + below.height, map.y);
-    const engine::Rect row = shownAt("petsBar/container");  // right under the menus
+    const engine::Rect row = shownAt("petsBar/container");  // directly below the menus
     EXPECT_NEAR(row.y + row.height, shownAt("menus").y - 12, 8);
     EXPECT_FALSE(Visitor::find("petsTab"));
     choose(0);

@@ -38,22 +38,22 @@ struct Recording {
     for (const float sample : samples) squares += double(sample) * sample;
     return 10 * std::log10(squares / double(samples.size()));
   }
-  // As the ear weighs it, which hardly hears the lows.
+  // Loudness as heard by people, who hardly notice low frequencies.
   double heard() const {
     double squares = 1e-12, lows[2] = {};
     for (std::size_t i = 0; i < samples.size(); ++i) {
       double& low = lows[i % 2];
-      low += 0.03 * (samples[i] - low);  // what lies below 200 Hz
+      low += 0.03 * (samples[i] - low);  // frequencies below 200 Hz
       squares += (samples[i] - low) * (samples[i] - low);
     }
     return 10 * std::log10(squares / double(samples.size() + 1));
   }
-  // Beyond full scale: what the limiter before the speakers has to catch.
+  // The share of samples beyond full scale, which the limiter has to reduce.
   double clippedShare() const {
     const auto clips = [](float sample) { return std::fabs(sample) > 1; };
     return double(std::count_if(samples.begin(), samples.end(), clips)) / double(samples.size());
   }
-  // For whoever works on the mix: see content/sounds/README.md.
+  // For work on the mix, see content/sounds/README.md.
   void keep(const std::string& name) const {
     if (const char* folder = std::getenv("QUARRYDEEP_RECORDINGS"))
       std::ofstream(std::string(folder) + "/" + name + ".f32", std::ios::binary)
@@ -64,16 +64,16 @@ struct Recording {
 
 }  // namespace
 
-// What comes out of the speakers on the first floor, with the settings of a new game.
+// Records the sound on the first floor, with the settings of a new game.
 TEST(Mix, aFightSoundsFullerThanAWalk) {
   Recording walk, fight;
-  long calmFrom = 5 * 60;  // when the floor's title has died away
+  long calmFrom = 5 * 60;  // after the sound of the floor's title
   const auto listen = [&](const Player& player, long frame) {
     if (player.doing().starts_with("fighting")) {
       fight.addFrame();
       calmFrom = frame + 90;
     } else if (player.doing().starts_with("smashing")) {
-      calmFrom = std::max(calmFrom, frame + 30);  // no fight, and no walk either
+      calmFrom = std::max(calmFrom, frame + 30);  // neither a fight nor a walk
     } else if (frame >= calmFrom) {
       walk.addFrame();
     }
@@ -94,7 +94,7 @@ TEST(Mix, theAmbienceIsHeardWhileTheMusicPauses) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
   Journey{.lastFloor = 1}.play(game);
   MusicController::BlockMusicFor(20);
-  game.run(8);  // the floor's title has died away
+  game.run(8);  // after the sound of the floor's title
   Recording pause;
   for (int frame = 0; frame < 180; ++frame) {
     game.frame();
@@ -104,7 +104,7 @@ TEST(Mix, theAmbienceIsHeardWhileTheMusicPauses) {
   EXPECT_NEAR(pause.decibels(), -37, 6);
 }
 
-// One after the other, as a player goes through them.
+// The scenes follow each other, as in a real game.
 TEST(Mix, everyKindOfSceneHasOneAmbience) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
   SettingsManager::StaticResetAllSettings();
@@ -122,7 +122,7 @@ TEST(Mix, everyKindOfSceneHasOneAmbience) {
   }
 }
 
-// With the settings of a new game, two cells away.
+// With the settings of a new game, from two cells away.
 TEST(Mix, whatWarnsIsHeardAboveAnyMusic) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
   game.draws = true;
@@ -150,7 +150,7 @@ TEST(Mix, whatWarnsIsHeardAboveAnyMusic) {
   }
   player.stop();
 
-  std::set<std::pair<Ref<engine::Sound>, float>> warnings;  // how loud they are at that distance
+  std::set<std::pair<Ref<engine::Sound>, float>> warnings;  // with their volume at that distance
   const auto add = [&](const auto& clips, float volume = 1, float reach = 36) {
     for (const auto& clip : clips) warnings.emplace(clip, volume * (1 - 4 / reach));
   };
@@ -159,7 +159,7 @@ TEST(Mix, whatWarnsIsHeardAboveAnyMusic) {
     if (const auto trap = model->get<VolleyWarning>()) add(std::array{trap->sound});
     if (const auto rune = model->get<TrapRune>()) add(std::array{rune->ActivateSound});
     if (!engine::resources::pathOf(*model).starts_with("Traps/")) continue;
-    // First it warns, then it strikes.
+    // The first sound is the warning, the second the attack.
     if (const auto trap = model->getInChildren<AudioSourceSimple>();
         trap && trap->sfx_array.size() > 1)
       add(std::array{trap->sfx_array[0]}, trap->volume, trap->maxDist);

@@ -1,5 +1,5 @@
-// What lies within reach shares one key. Every pair that can meet at one place is played, with a
-// key, with a gamepad and with the mouse on the button for both, tapped and held.
+// All things within reach share one key. For every pair that can meet, this tests short and long
+// presses with a key, a gamepad, and the mouse on the button for both.
 #include <fmt/format.h>
 
 #include "engine/assets/resources.h"
@@ -22,7 +22,7 @@ enum class By { Key, Gamepad, Mouse };
 
 struct Meeting {
   Offer first, second;
-  Offer tapped, held;  // what a press of either length does
+  Offer tapped, held;  // what a short and a long press must do
 };
 constexpr Meeting meetings[] = {{Thing, Find, Find, Find},        {Thing, Vote, Thing, Thing},
                                 {Thing, Heal, Thing, Heal},       {Find, Vote, Find, Find},
@@ -51,7 +51,7 @@ class Offered : public Sofa {
     kill(1 - player);
   }
 
-  // All that came of it.
+  // Returns everything that has happened.
   std::string come(int player, std::initializer_list<Offer> offered) {
     std::string all;
     for (const Offer one : offered) {
@@ -65,7 +65,7 @@ class Offered : public Sofa {
     return all;
   }
 
-  // A button heals nobody who holds it: it says something else.
+  // Holding the screen's button doesn't heal, because the button then shows something else.
   static Offer meant(const Meeting& now, By device, bool isHeld) {
     return isHeld && !(device == By::Mouse && now.held == Heal) ? now.held : now.tapped;
   }
@@ -107,7 +107,7 @@ TEST_F(Offered, aPressHasOneMeaningWhereverTwoThingsMeet) {
         for (const Offer one : {now.first, now.second}) lay(player, one);
         hero(player).HP_cur(hero(player).HP_max() / 2);
         carried = hero(player).inventory.size();
-        game.run(now.first == Find || now.second == Find ? 1.5 : 0.6);  // it has to land
+        game.run(now.first == Find || now.second == Find ? 1.5 : 0.6);  // until the item has landed
         set(device, true);
         const auto all = [&] { return come(player, {now.first, now.second}); };
         for (int step = 0; step < (isHeld ? 50 : 2) && all().empty(); ++step) game.run(0.1);

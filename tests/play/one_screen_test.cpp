@@ -1,4 +1,4 @@
-// Two players on one screen: whose window it is, and what the other one sees and does meanwhile.
+// Two players on one screen: whose window is open, and what the other one sees and does meanwhile.
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/platform/window.h"
@@ -159,11 +159,11 @@ TEST_F(OneScreen, whoHoldsTheButtonRaisesHisFallenFriend) {
   goDownTogether();
   for (const int player : {0, 1}) hero(player)->object().position(hero(0)->object().position());
   game.run(0.2);
-  for (const char* wound : {"TornWound", "Leeched", "eff_d_stun"})  // nothing of it outlasts him
+  for (const char* wound : {"TornWound", "Leeched", "eff_d_stun"})  // must not remain after death
     hero(1)->AddEffect(engine::resources::find<Debuff>(wound));
   kill(1);
   game.run(0.5);
-  // What he comes upon later must wait.
+  // Objects that he reaches later must wait.
   const engine::Vec2 here = hero(0)->object().position();
   const auto lever =
       engine::spawn(engine::resources::find<engine::SceneObject>("SwitchLever"), {here});
@@ -262,7 +262,7 @@ TEST_F(OneScreen, nobodyEndsHisFriendsTalkOrRaidByOnePress) {
   ASSERT_TRUE(DialogueSystem::isOpenFor(1));
   press("E");
   EXPECT_TRUE(DialogueSystem::isOpenFor(1));
-  fake::disconnectPad(pad);  // nobody could end this talk
+  fake::disconnectPad(pad);  // otherwise, nobody could end this dialogue
   game.run(1);
   for (const char* key : {"Escape", "E"}) press(key);
   EXPECT_TRUE(DialogueSystem::isOpenFor(0));
@@ -271,7 +271,7 @@ TEST_F(OneScreen, nobodyEndsHisFriendsTalkOrRaidByOnePress) {
   goTo(1, "WayHome");
   padPress("a");
   EXPECT_TRUE(run().WarningPopup->IsActive());
-  press("Escape");  // it is not his question
+  press("Escape");  // has no effect, because the question is for the other player
   EXPECT_TRUE(run().WarningPopup->IsActive());
   padPress("b");
   EXPECT_EQ(run().screenState, States::GAME);
@@ -373,7 +373,7 @@ TEST_F(OneScreen, aLostGamepadPausesForTheOtherPlayerAndSaysWhose) {
   press("Escape");
   EXPECT_EQ(run().screenState, States::GAME);
 
-  run()._isConnected = true;  // no menu stops the time of a shared game
+  run()._isConnected = true;  // shared games are not paused by menus
   fake::disconnectPad(pad);
   game.run(0.2);
   run()._isConnected = false;
@@ -405,7 +405,7 @@ TEST_F(OneScreen, theMapNamesAButtonOnlyWhileTheFirstPlayerHasAGamepad) {
   pad = fake::connectPad("his own");
   game.run(0.2);
   for (const bool usesIt : {true, false}) {
-    KeyBinding::Instance->lastActivePlayer(1);  // she has just opened a chest
+    KeyBinding::Instance->lastActivePlayer(1);  // as after opening a chest
     usesIt ? padPress("x") : press("W");
     EXPECT_EQ(hint->isActive(), usesIt);
   }
@@ -478,7 +478,7 @@ TEST_F(OneScreen, onAPlayersMapOneHeroHasAllOfIt) {
   EXPECT_EQ(CameraController::Instance->cam()->viewport.width, 1);
 }
 
-// From where one can walk that way; whoever stands in a wall is put back, and the view jumps.
+// Returns a place with free space in this direction. Walls would push a hero back.
 static engine::Vec2 placeToWalk(engine::Vec2 way) {
   const auto& floor = *Generation::Instance->floor;
   const engine::Int2 cells{int(std::ceil(way.x)), int(std::ceil(way.y))};
@@ -507,7 +507,7 @@ TEST_F(OneScreen, whoStandsAboveHisFriendIsNotBehindTheBars) {
       const engine::Vec2 low = placeToWalk(way), high = low + way;
       const auto rat =
           engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Rat"), {high});
-      for (int step = 0; step < 100; ++step) {  // they would fight
+      for (int step = 0; step < 100; ++step) {  // otherwise, they would fight
         hero(1 - upper)->object().position(low);
         for (const auto& fighter : {Ref(&hero(upper)->object()), rat}) fighter->position(high);
         hero(upper)->ctrl->playerTarget = rat->get<Creature>();
@@ -579,7 +579,7 @@ TEST_F(OneScreen, aBagLeavesTheSharedViewAsItWas) {
 }
 
 TEST_F(OneScreen, theResultCountsWhatBothHaveDone) {
-  for (const bool comesHome : {false, true, true}) {  // at last they go on with their raid
+  for (const bool comesHome : {false, true, true}) {  // the last time, they continue their run
     goDownTogether();
     hero(0)->killedMobs_normal += 2;
     hero(1)->killedMobs_normal += 3;

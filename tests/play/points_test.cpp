@@ -44,7 +44,7 @@ TEST(Points, thatANewHeroEarnsAndSpendsAreHisInTheNextRun) {
   EXPECT_FLOAT_EQ(hero->HP_max(), health + 1.5f);
   EXPECT_EQ(hero->get<PlayerController>()->GetSkill(SkillType::SpeedAttack)->lvl, 2);
 
-  // In the tower a modifier deals him skills that he may not know.
+  // In the tower, a modifier gives him random skills that he may not know.
   FileBasedPrefs::SetInt("ObsidianTowerMode", 1);
   FileBasedPrefs::SetInt("towerMods_RandomSkillsEachFloor", 3);
   for (int i = 0; i < 4; ++i) {

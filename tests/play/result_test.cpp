@@ -61,7 +61,7 @@ class Result : public RunEnd {
     Statistics::AddValue_All(Statistics::StatisticTypes::gems, gems, false);
     hero().killedMobs_normal += kills;
   }
-  // Without a press: the values that the line shows, one after the other.
+  // Returns the values that the line shows one after the other, if nothing is pressed.
   std::vector<std::string> watch(DeathResultLine::ResultType line) {
     std::vector<std::string> seen;
     for (int frame = 0; frame < 60 * 30 && !run().ButLeave->isUsable(); ++frame) {
@@ -79,7 +79,7 @@ class Result : public RunEnd {
     Fading::LoadScene("_shop");
     ASSERT_TRUE(arrives("_shop"));
   }
-  // With prices that do not depend on the trader's level.
+  // Fills the inventory with items whose prices don't depend on the trader's level.
   void packBag(std::initializer_list<int> prices) {
     hero().inventory.clear();
     for (const int price : prices) {
@@ -110,7 +110,7 @@ TEST_F(Result, ofADeathNamesTheKillerAndCountsUpByItself) {
   const auto rat = engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Rat"));
   rat->get<Mob>()->lvl = 7;
   const auto reader = NotesManager::Instance->notesUI;
-  reader->ShowNote("A letter", Note::NoteTypes::Note);  // below which a shared run goes on
+  reader->ShowNote("A letter", Note::NoteTypes::Note);  // a shared run continues behind it
   for (int blow = 0; blow < 5 && hero().alive; ++blow)
     hero().SetDamage(9999, {.source = rat->get<Controller>(), .ignoreShield = true});
 
@@ -128,7 +128,7 @@ TEST_F(Result, ofADeathNamesTheKillerAndCountsUpByItself) {
                                 {FloorsCleared, "4"}}));
   EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypesChilds::heroesDied_monster), 1);
   EXPECT_EQ(engine::time::scale(), 0);
-  EXPECT_FALSE(run().ButRes->interactable());  // not in the first raids
+  EXPECT_FALSE(run().ButRes->interactable());  // not during the first runs
 }
 
 TEST_F(Result, countsAllFiveFloorsOfAPlaceWithoutABoss) {
@@ -165,7 +165,7 @@ TEST_F(Result, aPressSkipsAndEveryDeviceLeaves) {
     EXPECT_LT(engine::time::unscaledNow() - begun, 7.5);
     EXPECT_EQ(header(), "Warrior has given up");
     EXPECT_EQ(resultLines().at(KilledMonsters), "13");
-    EXPECT_EQ(resultLines().at(CollectedCoins), "5");  // nothing of the run before
+    EXPECT_EQ(resultLines().at(CollectedCoins), "5");  // without anything from the last run
     game.run(2);
     visitor.use("ButLeave");
     ASSERT_TRUE(arrives("Base"));
@@ -212,11 +212,11 @@ TEST_F(Result, aRunIsRecordedForItsPlaceOrForTheTower) {
   const struct {
     int endless, tower;
     Locations place;
-    int catacombs, crypt, inTower;  // the best scores from then on
+    int catacombs, crypt, inTower;  // the best scores after this run
   } cases[] = {{0, 0, Locations::catacombs, 0, 0, 0},
                {1, 1, Locations::catacombs, 0, 0, 300},
                {1, 0, Locations::catacombs, 230, 0, 300},
-               {1, 0, Locations::_shop, 230, 230, 300}};  // the camp counts for the way there
+               {1, 0, Locations::_shop, 230, 230, 300}};  // the camp belongs to the place before it
   for (const auto& c : cases) {
     SCOPED_TRACE(&c - cases);
     Prefs::SetInt("Endless", c.endless);
@@ -297,15 +297,15 @@ TEST_F(Result, whoReturnsSellsHisBagAndGoesOnWithHisGear) {
   const auto charm = engine::as<SO_ItemUsable>(item("healthPotion"));
   charm->passive = true;
   hero().inventory.push_back(charm);
-  Prefs::SetInt("regenPotion", 2);  // the one that he carries is still on the shelf
+  Prefs::SetInt("regenPotion", 2);  // the one in his inventory is also still on the shelf
   hero().inventory.push_back(item("regenPotion"));
   Prefs::SetInt("bread", 2);
   const auto loaves = engine::as<SO_ItemUsable>(item("bread"));
   loaves->PriceNormal = 40;
-  loaves->count = 3;  // two of them he has found
+  loaves->count = 3;  // two of them were found
   hero().inventory.push_back(loaves);
   run().FinishGame();
-  hero().Death();  // too late: he is home
+  hero().Death();  // has no effect, because he is already home
   EXPECT_EQ(watch(ItemsSell), (std::vector<std::string>{"0", "+40", "1,030", "1,070"}));
   EXPECT_TRUE(screen().GetResult(ItemsSell)->text_popup->text().ends_with(
       " (x2): <color=yellow>+40</color>"));
@@ -325,13 +325,13 @@ TEST_F(Result, whoReturnsSellsHisBagAndGoesOnWithHisGear) {
   EXPECT_EQ(player().clearedFloors, 3);
   EXPECT_FALSE(Prefs::HasKey("DeadCharacterData_0"));
 
-  // The next homecoming tells of its own raid alone.
+  // The next result must only show its own run.
   win(7, 0, 4);
   RaidSessionTracker::AddSkillPointsGained(0, 2);
   RaidSessionTracker::AddSkillPointsSpent(0, 1);
   packBag({});
   run().ReturnToTheFortress();
-  run().FinishGame();  // he was still asked whether to leave
+  run().FinishGame();  // the question for leaving was still open
   EXPECT_NE(Prefs::GetString(keys::NeedLoading_ReturnToTheFortress_ + std::string("0"), ""), "");
   ASSERT_TRUE(skipsResult());
   ResultLines lines = resultLines();
@@ -346,7 +346,7 @@ TEST_F(Result, whoFallsLosesHisGearAndFindsItWithHisBody) {
     wearMace();
     const std::string title = hero().Weapon->InGameTitle();
     const std::string raid = keys::NeedLoading_ReturnToTheFortress_ + std::string("0");
-    Prefs::SetString(raid, "he with his mace");  // kept while he plays with others
+    Prefs::SetString(raid, "he with his mace");  // his own run, kept during shared ones
     dies ? kill(0) : run().FinishGame();
     EXPECT_EQ(Prefs::GetString(raid, ""), "") << "even if he closes the program now";
     goDownAgain();
@@ -354,7 +354,7 @@ TEST_F(Result, whoFallsLosesHisGearAndFindsItWithHisBody) {
     EXPECT_NE(hero().Weapon->Name, "mace");
     const auto body = engine::findFirst<SavingObject_CharacterDeadBody>();
     ASSERT_TRUE(body);
-    // It is thrown anywhere, and may land at his feet and so in his bag.
+    // The item is dropped nearby, so he may pick it up at once.
     const auto maces = [&] {
       auto things = hero().inventory;
       for (const auto& drop : engine::findAll<ItemDrop>()) things.push_back(drop->item);
@@ -458,7 +458,7 @@ TEST_F(Result, tryingAgainLeadsStraightIntoANewRun) {
   run().floorWasCleared = true;
   kill(0);
   ASSERT_TRUE(skipsResult());
-  EXPECT_EQ(resultLines().at(FloorsCleared), "3");  // with the one on which he fell
+  EXPECT_EQ(resultLines().at(FloorsCleared), "3");  // includes the one on which he died
   const auto old = GameManager::Instance;
   click("ButRes");
   for (int i = 0; i < 40 && old; ++i) game.run(0.25);

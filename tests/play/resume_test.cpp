@@ -66,7 +66,7 @@ using resumed::run, resumed::generator, resumed::errors, resumed::make, resumed:
 
 namespace {
 
-// Things in a row beside the stairs, which are found again by their places.
+// Objects in a row beside the stairs, which can be found again by their positions.
 class Things {
  public:
   Ref<engine::SceneObject> put(const char* name) {
@@ -90,7 +90,7 @@ class Things {
 
 TEST(Resume, bringsBackAPlayedFloor) { resumed::expectSameAtMoments(6, 2, 1, 200); }
 
-// Whatever chance, rooms and pools made of the ground is in the records that are compared.
+// The compared records include everything that random results, rooms and pools did to the ground.
 TEST(Resume, changesNoGroundWhereSecretsWereFoundAndWallsDug) {
   using c::TileTypes;
   for (const char* land : {"floor_catacombs", "floor_prison", "floor_crypt", "floor_tomb",
@@ -118,7 +118,7 @@ TEST(Resume, changesNoGroundWhereSecretsWereFoundAndWallsDug) {
     for (const engine::Int2 cell : cellsOf(*made.gridController->tilemap_wallsOverlay()))
       EXPECT_FALSE(made.floor->TileEquals(cell.x, cell.y, TileTypes::floor)) << "moss hangs there";
     for (const auto& light : engine::findAll<CornerLight>())
-      for (const auto& container : engine::findAll<Container>())  // it may have made way for that
+      for (const auto& container : engine::findAll<Container>())  // a light may have replaced it
         if (distance(light->corner, engine::Vec2(container->object().position())) < 0.5f)
           engine::destroy(&container->object());
     saved->game->run(0.3);
@@ -227,7 +227,7 @@ TEST(Resume, keepsTheStateOfAltarsDoorsTorchesNestsAndLevers) {
   }));
 }
 
-// What is switched off is in no save.
+// Saves don't include inactive objects.
 TEST(Resume, keepsTheChestOfANicheUntilAllIsQuiet) {
   const auto veil = [] { return engine::findFirst<VeiledChest>(); };
   std::optional<SavedRun> saved;
@@ -246,7 +246,7 @@ TEST(Resume, keepsTheChestOfANicheUntilAllIsQuiet) {
   EXPECT_TRUE(veil());
   EXPECT_EQ(chests(), 0);
 
-  // Else it could wall him in.
+  // Otherwise, the chest could block his way out.
   const engine::Vec2 sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
   const engine::Vec2 out = *std::ranges::find_if(sides, [&](engine::Vec2 side) {
     const engine::Vec2 cell = niche + side;
@@ -261,8 +261,8 @@ TEST(Resume, keepsTheChestOfANicheUntilAllIsQuiet) {
   EXPECT_GT(distance(engine::Vec2(hero->object().position()), niche), 0.5f) << "he stands in it";
 
   run().MarkFloorCleared(true);
-  run().OnFloorCleared();  // a boss can die later
-  saved->game->run(0.2);   // the veil is still lifting
+  run().OnFloorCleared();  // a boss may die later
+  saved->game->run(0.2);   // while the veil disappears
   saved->end();
   ASSERT_TRUE(saved->resume());
   saved->game->run(0.1);
@@ -271,7 +271,7 @@ TEST(Resume, keepsTheChestOfANicheUntilAllIsQuiet) {
   EXPECT_EQ(chests(), 1);
 }
 
-// Else they would float where a wall has been dug away.
+// Otherwise, objects would float where a wall was dug away.
 TEST(Resume, fixesThingsToTheirWallsAgain) {
   const auto mounted = [] {
     Lines lines;
@@ -292,7 +292,7 @@ TEST(Resume, fixesThingsToTheirWallsAgain) {
   EXPECT_EQ(differences(before, mounted()), "");
 }
 
-// The slime stands in for a monster hero, but is looked at before his own start.
+// Such captains are hostile heroes. Here, a slime is one, and is checked before its first frame.
 TEST(Resume, bringsBackAWoundedCaptainAsTheGuardOfTheStairs) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 4);
@@ -312,7 +312,7 @@ TEST(Resume, bringsBackAWoundedCaptainAsTheGuardOfTheStairs) {
   EXPECT_EQ(engine::findFirst<UO_Stairs>()->mustBeKilled, guard);
 }
 
-// Such as a part of another, of which there would be ever more to win.
+// Such as parts of other monsters, which could otherwise be killed again and again for rewards.
 TEST(Resume, bringsBackNobodyWhoIsWorthMore) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 4);
@@ -369,7 +369,7 @@ TEST(Resume, bringsBackTheCampAndTheWayOn) {
   const auto porter = run().playerList[0];
   porter->AddEffect(engine::resources::find<Buff>("Effects/Usables/Backpack"));
   while (porter->IsInventoryHasPlace()) porter->inventory.push_back(make("mace"));
-  run().HealAll();  // as a place without monsters does
+  run().HealAll();  // as in places without monsters
   const auto stack = engine::as<SO_ItemUsable>(make("healthPotion"));
   stack->count = 3;
   stack->CreateDrop({12, -5}, false);
@@ -393,14 +393,14 @@ TEST(Resume, bringsBackTheCampAndTheWayOn) {
   EXPECT_EQ(run().Player_Mine(1)->Head->Name, "barbute");
 }
 
-// Else who wants a sellsword quits until he comes.
+// Otherwise, players could quit and resume until a mercenary is offered.
 TEST(Resume, offersNobodyForHire) {
   SavedRun saved(3);
   saved.begin("_shop", 4);
   Prefs::SetInt(keys::waterDung, 1);
   const std::string missed[] = {"mercenary_mercenaryArcher", "mercenary_mercenaryBerserk",
                                 "mercenary_mercenaryWarrior", "mercenary_mercenaryWizard"};
-  for (const std::string& times : missed) Prefs::SetInt(times, 4);  // now he comes for sure
+  for (const std::string& times : missed) Prefs::SetInt(times, 4);  // so a mercenary is certain
   saved.end();
   ASSERT_TRUE(saved.resume());
   saved.game->run(0.5);
@@ -408,7 +408,7 @@ TEST(Resume, offersNobodyForHire) {
   for (const std::string& times : missed) EXPECT_EQ(Prefs::GetInt(times), 4);
 }
 
-// Deep down, his place may hold what he has left behind. It appears after the camp's first save.
+// Deeper down, he may have left something at his place. It appears after the camp's first save.
 TEST(Resume, findsWhatLiesInThePlaceOfASellsword) {
   SavedRun saved(3);
   saved.begin("_shop", 20);
@@ -445,7 +445,7 @@ TEST(Resume, countsARaidThatEndsInTheCampForThePlaceBefore) {
   EXPECT_EQ(CharacterStatisticDatabase::GetValue_Main(Kind::maxScore_Crypt), 12);
 }
 
-// The heroes keep what they have become in the camp, unless the program ended there.
+// Heroes keep their progress from the camp, unless the game ended there.
 TEST(Resume, findsTheFloorAgainAfterASideTrip) {
   for (const bool isKilledInCamp : {false, true}) {
     SCOPED_TRACE(isKilledInCamp);
@@ -507,7 +507,7 @@ TEST(Resume, stillOffersThePerksThatWereNotShownYet) {
   EXPECT_FALSE(PassiveSkillsUI::isActive());
 }
 
-// A mini boss can fill the bar on the way, too.
+// A mini-boss can also fill the bar on the way.
 TEST(Resume, offersMissedPerksOnAFloorThatIsNotCleared) {
   SavedRun saved(3);
   saved.begin("floor_catacombs");
@@ -540,7 +540,7 @@ TEST(Resume, letsMonstersInTheTowerSeeAsFarAsBefore) {
   EXPECT_EQ(sight(), before);
 }
 
-// Whatever was dealt or drawn, and is not of the floor itself.
+// Everything random that doesn't belong to the floor itself.
 TEST(Resume, keepsTowerSkillsAffixesAndWhatCanBeSeen) {
   SavedRun saved(3);
   saved.prepare = [] {

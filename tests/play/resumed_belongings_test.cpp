@@ -1,5 +1,4 @@
-// What the heroes own after a game that ended in the middle: nothing is lost, and nothing comes
-// twice.
+// What heroes own after a game that ended in the middle: nothing may be lost or duplicated.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -41,11 +40,11 @@ using engine::Ref;
 using Prefs = FileBasedPrefs;
 using resumed::run, resumed::make, resumed::equip;
 
-// It is paid a second after the heroes have arrived on the next floor. A treasury or a boss on the
-// way is not saved: who closes the game there stands on the floor before, with its coins.
+// The gold is paid a second after arriving on the next floor. Treasuries and bosses on the way are
+// not saved, so closing the game there leads back to the floor before, with its coins.
 TEST(Resume, paysOnceWhatAMachineGatheredOnTheFloorBefore) {
   struct Case {
-    const char *name, *stop;  // on the way, where he closes the game; none: it is killed
+    const char *name, *stop;  // stop: where the game is closed on the way; null: it is killed
     double seconds;
     bool isPaid;
   };
@@ -65,10 +64,11 @@ TEST(Resume, paysOnceWhatAMachineGatheredOnTheFloorBefore) {
     if (stop) Fading::LoadScene(stop, false, true, false);
     ASSERT_TRUE(saved.arrive());
     saved.game->run(0.1);
-    for (const bool hasFocus : {false, true}) saved.game->focus(hasFocus);  // it is saved, unpaid
+    // Saves the game before the payment.
+    for (const bool hasFocus : {false, true}) saved.game->focus(hasFocus);
     run().Continue();
     saved.game->run(seconds);
-    Prefs::ManualySave();  // as for each option that is changed
+    Prefs::ManualySave();  // as after changing an option
     saved.game->frame();
     if (stop)
       saved.end();
@@ -90,7 +90,7 @@ TEST(Resume, paysWhatAMachineGatheredAfterATreasuryOrAtTheEndOfTheRun) {
     EXPECT_EQ(run().curMoney + run().moneyMod, 0);
     if (goesOn) {
       run().floorWasCleared = true;
-      UO_Stairs::AutoFloorLoot();  // there is nothing more
+      UO_Stairs::AutoFloorLoot();  // there must be nothing left to collect
       Fading::LoadScene("floor_catacombs", false, true, false);
       ASSERT_TRUE(saved.arrive());
       saved.game->run(2);
@@ -102,15 +102,15 @@ TEST(Resume, paysWhatAMachineGatheredAfterATreasuryOrAtTheEndOfTheRun) {
   }
 }
 
-// The fallen hero is forgotten as he is opened, so from then on the floor's save has his things.
+// Opening the dead hero's body deletes it, so from then on the floor's save must have his items.
 TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 3);
-  saved.game->run(3);  // the floor's first save is done
+  saved.game->run(3);  // until the floor's first save is finished
   const std::string warriorsBody = keys::DeadCharacterData_ + std::string("0");
   const auto hero = run().Player_Mine();
   equip(hero);
-  // But for what he wears.
+  // Except for what he wears.
   const auto found = [] {
     std::multiset<std::string> names;
     for (const auto& item : run().Player_Mine()->inventory) names.insert(item->Name);
@@ -124,7 +124,7 @@ TEST(Resume, keepsWhatWasTakenFromAFallenHeroAfterACrash) {
   run().SaveDeadCharacterItems(hero);
   for (const Ref<SO_Item>& worn :
        std::initializer_list<Ref<SO_Item>>{hero->Head, hero->Body, hero->Weapon, hero->Ring1})
-    ++worn->uniqueID;  // who comes after him wears others
+    ++worn->uniqueID;  // as if the next hero wore other items
   engine::spawn(engine::resources::find<engine::SceneObject>("Objects/FallenWarrior"),
                 {engine::Vec2(hero->object().position())});
   saved.game->run(0.3);
@@ -171,12 +171,12 @@ TEST(Resume, goesOnWithWhatIsLeftOfTheHerosRest) {
 TEST(Resume, keepsWhatWasBoughtInTheCampAfterACrash) {
   SavedRun saved(3);
   saved.prepare = [] {
-    Prefs::SetInt("metTrader", 1);  // he trades without a word
+    Prefs::SetInt("metTrader", 1);  // he trades without a dialogue first
     Prefs::SetInt(keys::bld_trader, 4);
   };
   saved.begin("_shop", 4);
-  saved.game->run(3);  // the camp's first save is done
-  for (const bool hasFocus : {false, true}) saved.game->focus(hasFocus);  // and another one
+  saved.game->run(3);  // until the camp's first save is finished
+  for (const bool hasFocus : {false, true}) saved.game->focus(hasFocus);  // saves it again
   const auto carried = [] {
     std::multiset<std::string> names;
     for (const auto& item : run().Player_Mine()->inventory) names.insert(item->Name);
@@ -202,7 +202,7 @@ TEST(Resume, keepsWhatWasBoughtInTheCampAfterACrash) {
   EXPECT_EQ(run().curMoney, gold);
 }
 
-// The stairs are taken while the bar still fills, so the cards come in the dark.
+// The heroes take the stairs while the bar is filling, so the cards appear while it is dark.
 TEST(Resume, paysOnceForACardThatIsTakenOnTheStairs) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 3);
@@ -237,7 +237,7 @@ TEST(Resume, paysOnceForACardThatIsTakenOnTheStairs) {
   EXPECT_EQ(lies(), maces) << "the floor was saved before it was cleared away";
 }
 
-// Gems outlast the run: with an older save he would find them again.
+// Gems remain after the run. With an older save, he could find them again.
 TEST(Resume, savesTheFloorWithWhatReachesTheDisk) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 3);
@@ -248,10 +248,10 @@ TEST(Resume, savesTheFloorWithWhatReachesTheDisk) {
     saved.game->frame();
     const auto disk = storeOnDisk(saved.folder);
     EXPECT_EQ(disk.at(keys::gems), engine::store::Value(gems));
-    EXPECT_EQ(disk.at(keys::counter_gems), engine::store::Value(gems));  // written with the floor
+    EXPECT_EQ(disk.at(keys::counter_gems), engine::store::Value(gems));  // saved with the floor
   }
   run().AddMoney(7, false, true, false);
-  Fading::Instance->start(Fading::Instance->FadeToBlack_Simple());  // down a ladder
+  Fading::Instance->start(Fading::Instance->FadeToBlack_Simple());  // as when using a ladder
   saved.game->frame();
   const auto disk = storeOnDisk(saved.folder);
   EXPECT_EQ(disk.at(keys::money), engine::store::Value(7));
@@ -314,7 +314,7 @@ TEST(Resume, bringsBackWhatLayInTheForgeAsItWasForged) {
   EXPECT_EQ(bag[1]->Name, "steel_Ingot");
 }
 
-// Of two started stacks one is left, and all behind it lies elsewhere in the bag.
+// Two partly used stacks become one, so all items behind it move.
 TEST(Resume, leavesEachQuickSlotItsThing) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 1, 2);

@@ -1,4 +1,4 @@
-// Raids that go on after the program was closed, and those that wait at home.
+// Runs that continue after the game was closed, and runs that are paused at home.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -69,9 +69,9 @@ TEST(ResumedRaid, followsSaveAndExitButNotDeath) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 3);
   run().AddMoney(77, false, false, false);
-  run().Player_Mine()->alive = false;  // a ghost, whom his friends could have raised
+  run().Player_Mine()->alive = false;  // a ghost whom his friend could have revived
   run().Player_Mine()->SetGhostState();
-  saved.game->run(1);  // the curtain is still opening
+  saved.game->run(1);  // until the curtain is open
   run().ShowPauseMenu(true);
   run().ButtonSaveAndExit();
   int frames = 0;
@@ -96,7 +96,7 @@ TEST(ResumedRaid, goesOnWithTheFriendOfAGhost) {
   saved.begin("floor_catacombs", 3, 2);
   run().Player_Mine(0)->alive = false;
   run().Player_Mine(0)->SetGhostState();
-  run().Player_Mine(1)->AddXP(20, true, {}, true);  // it still flows into his bar
+  run().Player_Mine(1)->AddXP(20, true, {}, true);  // still being added to his bar
   saved.end();
   ASSERT_TRUE(saved.resume());
   EXPECT_EQ(run().curDungLvl, 3);
@@ -139,7 +139,7 @@ TEST(ResumedRaid, sendsTheSecondHeroHomeWhileHisGamepadIsOff) {
   run().ButtonLeave();
   saved.game->run(3);
 
-  Prefs::SetInt(keys::curChar, 1);  // now he plays alone, and sells one of his things before
+  Prefs::SetInt(keys::curChar, 1);  // now plays alone, and first sells one of his items
   engine::scenes::load("characters");
   saved.game->run(1.5);
   const int money = Prefs::GetInt(keys::money);
@@ -174,8 +174,8 @@ TEST(ResumedRaid, bringsBackTheCardsOfTheSecondHeroToHim) {
   for (const int player : {0, 1}) EXPECT_TRUE(KeyBinding::GetPlayer(player)->playing);
 }
 
-// It was written in December 2026: the warrior has come home from the sixth floor, and the archer's
-// player has saved the second and left.
+// This store was written in December 2026. The warrior has come home from the sixth floor, and the
+// archer's player has saved the second floor and left.
 TEST(ResumedRaid, goesOnWithAStoreOfAnEarlierVersion) {
   SavedRun saved(5);
   unpackStore("src/tests/play/runs/store_2026.json", saved.folder);
@@ -203,7 +203,7 @@ TEST(ResumedRaid, goesOnWithAStoreOfAnEarlierVersion) {
   EXPECT_EQ(errors(), 0);
 }
 
-// A boss's place is never saved, so the raid that was taken up there still waits at home.
+// A boss's place is never saved, so the run that continued there is still paused at home.
 TEST(ResumedRaid, keepsARaidAtHomeUntilItsRunIsSaved) {
   SavedRun saved(4);
   saved.prepare = [] {
@@ -231,7 +231,7 @@ TEST(ResumedRaid, keepsARaidAtHomeUntilItsRunIsSaved) {
   EXPECT_EQ(Prefs::GetInt(placeKey(keys::CurDeepChar_, 0, 2)), -1);
 }
 
-// Before its first floor is whole there is nothing to go back to, and nothing has left home.
+// Until the first floor is complete, there is nothing to resume, and nothing was taken from home.
 TEST(ResumedRaid, offersTheNextRaidAfterALostOneOnceItsFloorIsThere) {
   SavedRun saved(3);
   const auto loseAndSetOutAgain = [&] {
@@ -284,7 +284,7 @@ TEST(ResumedRaid, tellsOfADamagedSaveAndGoesOnFromTheCamp) {
     EXPECT_TRUE(PopupEventsManager::Instance()->IsActive());
     EXPECT_EQ(run().curMoney, 77);
     EXPECT_EQ(Prefs::GetString(key, ""), damaged);
-    if (key == std::string(keys::dungData_data)) continue;  // it held the hero
+    if (key == std::string(keys::dungData_data)) continue;  // this one contained the hero
 
     PopupEventsManager::Instance()->ClosePopup();
     engine::findFirst<UO_Stairs>()->OnUse();

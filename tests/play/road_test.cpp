@@ -6,7 +6,7 @@
 #include "game/foundation/prefs.h"
 #include "tests/play/runs/journey.h"
 
-// The first floor is taken for the fifth. The long tests go the whole way.
+// The first floor counts as the fifth. The long tests play the whole way.
 TEST(Road, leadsFromTheFifthFloorPastTheSlimeAndTheCampToFurtherFloors) {
   Road road;
   const auto look = [&](const Player& player, long) {

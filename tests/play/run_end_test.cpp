@@ -46,7 +46,7 @@ TEST_F(RunEnd, deathLeadsHomeAndIntoAFreshRun) {
   EXPECT_EQ(hero->HP, hero->HP_max());
   EXPECT_EQ(run().curDungLvl, 1);
   EXPECT_EQ(run().curMoney, 70);
-  EXPECT_EQ(run().moneyDefault, 70);  // what he brought along
+  EXPECT_EQ(run().moneyDefault, 70);  // brought from home
   EXPECT_EQ(engine::time::scale(), 1);
 }
 
@@ -68,7 +68,7 @@ TEST_F(RunEnd, pauseLeadsBackOrOutByKeysMouseAndTouch) {
   press("Left");
   press("Return");
   press("Right");
-  press("Return");  // are you sure?
+  press("Return");  // confirms the question
   EXPECT_TRUE(run().WarningPopup->IsActive());
   click("btn_confirm");
   ASSERT_TRUE(goesHome());
@@ -221,7 +221,7 @@ TEST_F(RunEnd, storedNumbersOutOfRangeStopNothing) {
   constexpr int most = std::numeric_limits<int>::max();
   for (const char* key : {"curChar", "money", "gems", "gamepadStyle_forced"})
     Prefs::SetInt(key, most);
-  KeyBinding::Instance->created();  // reads them, as when the program starts
+  KeyBinding::Instance->created();  // loads them, as at the start of the game
   EXPECT_EQ(KeyBinding::GetButtonTitle(4), "Y");
   skipLessons();
   engine::scenes::load("Base");

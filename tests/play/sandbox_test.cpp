@@ -12,7 +12,7 @@ using engine::SceneObject;
 using engine::Vec2;
 namespace fake = engine::input::fake;
 
-// Hears the moment of a clip at which the blade lands.
+// Counts the blows in the clips' events.
 class BlowCounter : public engine::Component {
  public:
   int landed = 0;
@@ -20,7 +20,7 @@ class BlowCounter : public engine::Component {
 };
 COMPONENT(BlowCounter, AttackEvent)
 
-// The sandbox as a player sees it, worked by events of devices alone. Monsters would only disturb.
+// The sandbox, used with input events only, and without monsters.
 class Sandbox : public testing::Test {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
@@ -75,5 +75,5 @@ TEST_F(Sandbox, walkerFindsItsWayRoundTheCorner) {
     game.run(0.2);
     lowest = std::min(lowest, walker->position().y);
   }
-  EXPECT_LT(lowest, -7);  // in the corridor to the south
+  EXPECT_LT(lowest, -7);  // went through the corridor in the south
 }

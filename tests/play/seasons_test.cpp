@@ -46,7 +46,7 @@ class Seasons : public testing::Test {
     game.run(0.3);
   }
 
-  // Of both seasons, those that this floor may bring.
+  // Returns the visitors of both seasons that may appear on this floor.
   static std::set<std::string> guests() {
     std::set<std::string> found;
     for (const auto& one : Generation::Instance->GenerateOnAnyFloor.mobsList)

@@ -1,4 +1,4 @@
-// What skills gain at their later levels, used by a player's hands.
+// What skills gain at their later levels, used with a player's input.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -29,13 +29,13 @@ using enum PerkEffectTypes;
 
 constexpr Deed deeds[] = {Deed::Attack, Deed::Power, Deed::Special};
 
-// A hero among dummies, with one of his skills chosen by its place in the catalogue.
+// A hero among dummies, with one of his skills, given by its place in the catalogue.
 struct GrownHero {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 5}};
   Hands hands;
   Ref<Character> hero;
   Ref<PlayerController> player;
-  Ref<Mob> foe, other;  // the nearest one before him, and one beside it
+  Ref<Mob> foe, other;  // foe: the nearest one in front of him; other: beside it
   CharacterSkillHolder* holder;
 
   GrownHero(CharacterClasses who, int slot, int skill, int level = lastSkillLevel) {
@@ -68,7 +68,7 @@ struct GrownHero {
     game.run(seconds);
     hands.hold(deeds[slot], false);
   }
-  // By a blow of the nearest one.
+  // Returns the health lost by a blow from the nearest one.
   float loses(float damage) {
     const float before = hero->HP;
     hero->SetDamage(damage, {.critical = -100, .source = foe->ctrl});

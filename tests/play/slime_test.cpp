@@ -36,7 +36,7 @@ class Slime : public testing::Test {
   }
 };
 
-// Phases come by chance, so a hero may need some more slimes to see them all.
+// Phases are random, so heroes may need several slimes to see them all.
 TEST_F(Slime, isBeatenByEveryHeroWhoSeesAllItsPhases) {
   for (const auto hero :
        {CharacterClasses::WARRIOR, CharacterClasses::ARCHER, CharacterClasses::WIZARD,
@@ -122,7 +122,7 @@ TEST_F(Slime, splitsOnlyWhileGreenAndTakesItsBroodWithIt) {
   BossAI_Slime& slime = *lair.slime;
   Creature& body = *slime._creature;
   lair.player.hero()->Immortal = true;
-  slime.spawnersActive = true;  // it takes them for awake, and they stay out of the count
+  slime.spawnersActive = true;  // so its slimes count as active, but not for the floor
   const auto broodAfterHits = [&](int hits, double pause) {
     for (int i = 0; i < hits; ++i) {
       hit(body, 1);
@@ -135,7 +135,7 @@ TEST_F(Slime, splitsOnlyWhileGreenAndTakesItsBroodWithIt) {
   slime.hpAggressive = 0;
   slime.timePoisoned = 100;
   slime.changePhaseChance = 1;
-  EXPECT_EQ(broodAfterHits(1, 1), 0);  // it turns green while it flashes from this hit
+  EXPECT_EQ(broodAfterHits(1, 1), 0);  // turns green while still flashing from this hit
   EXPECT_EQ(body.heroSprite()->colour, (engine::Colour{0, 0.5f, 0, 0.9f}));
   EXPECT_EQ(broodAfterHits(5, 0.25), 1);
   EXPECT_EQ(broodAfterHits(6, 1.6), 4);
@@ -156,7 +156,7 @@ TEST_F(Slime, hasTheThingsOfAHeroWhoFellToIt) {
   for (const char* key : {keys::maxRaids, keys::bld_blacksmith}) FileBasedPrefs::SetInt(key, 13);
   Lair lair(game, CharacterClasses::WARRIOR);
   game.run(0.5);
-  FileBasedPrefs::SetFloat(keys::lastRecipeTime, -1000);  // the next find may teach
+  FileBasedPrefs::SetFloat(keys::lastRecipeTime, -1000);  // so that the next find may be a recipe
   const auto hero = lair.player.hero();
   hero->eff_devouring = 50;
   lair.slime->_creature->SetDamage(99999, {.critical = -100, .source = hero->ctrl});

@@ -1,4 +1,4 @@
-// Two players on one screen: what a floor holds is there for both, whoever of them comes to it.
+// Two players on one screen: everything on a floor must work for both, whoever comes to it.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -68,7 +68,7 @@ class SofaFloors : public testing::Test {
 
 TEST_F(SofaFloors, theGiftsOfEitherPlayerCount) {
   begin("floor_catacombs");
-  Prefs::SetInt("waterDung", 1);      // from then on there are mercenaries
+  Prefs::SetInt("waterDung", 1);      // makes mercenaries appear
   Prefs::SetInt("prisonEndless", 1);  // and ambushes
   removeMonsters();
   using Perk = PerkEffectTypes;
@@ -126,7 +126,7 @@ TEST_F(SofaFloors, theGiftsOfEitherPlayerCount) {
       {"coins", perk(Perk::params_coinsGetOnDrop, 100), fetchedCoins},
       {"clover, and the friend's light bag",
        [](Character& hero, int sign) {
-         hero.art_itemDropChanceMod += float(sign) * 31.95f;  // alone not quite enough
+         hero.art_itemDropChanceMod += float(sign) * 31.95f;  // not quite enough for one hero alone
          const auto thing = engine::resources::find<SO_ItemEquip>("gladius");
          hero.inventory.assign(sign > 0 ? 16 : 0, thing);
        },
@@ -146,13 +146,13 @@ TEST_F(SofaFloors, theGiftsOfEitherPlayerCount) {
     EXPECT_EQ(with[1], with[0]);
   }
 
-  for (const int player : {0, 1}) {  // a penalty counts once both have it
+  for (const int player : {0, 1}) {  // the penalty must only count if both have it
     hero(player).PassiveSkills().AddParams(Perk::penalties_spheresToCoin, -100);
     const auto sphere = put("Drops/Drop_EatST", farOff)->get<ItemDrop>();
     sphere->Init(0);
     saved.game->run(0.1);
     EXPECT_EQ(sphere->effect == DropEffect::ADD_GOLD, player == 1);
-    EXPECT_EQ(sphere->get<SavingObject>()->path,  // what it is after a resume
+    EXPECT_EQ(sphere->get<SavingObject>()->path,  // what it will be after a resume
               player == 1 ? "Drops/Drop_Coins" : "Drops/Drop_EatST");
   }
 }
@@ -162,7 +162,7 @@ TEST_F(SofaFloors, nestsWakeForWhoeverIsNear) {
   run().autoClearFloor = false;
   const Vec3 here = hero(0).object().position(),
              farOff = engine::findByTag("Stairs").at(0)->position();
-  removeMonsters();  // they are too many for more to come
+  removeMonsters();  // with so many, no more would appear
   saved.game->run(0.1);
   run().NormalizeMobsList();
   put("Mobs/Rat", farOff);
@@ -186,7 +186,7 @@ TEST_F(SofaFloors, nestsWakeForWhoeverIsNear) {
     EXPECT_GT(stairs->spawnedCount, before[1]);
   }
 
-  const auto heroes = std::exchange(run().playerList, {nullptr});  // who has left a moment ago
+  const auto heroes = std::exchange(run().playerList, {nullptr});  // a hero who has just left
   hole->physicsStep();
   run().playerList = heroes;
 }
@@ -201,7 +201,7 @@ TEST_F(SofaFloors, bothAreHeldByABossWhoThenFightsWhoeverLives) {
   for (const int player : {0, 1}) EXPECT_FALSE(isHeld(player)) << player;
 
   kill(0);
-  hero(1).object().position({500, 0, 0});  // where it does not see him
+  hero(1).object().position({500, 0, 0});  // too far away for the boss to see him
   saved.game->frame();
   ghost->_target = nullptr;
   ghost->CheckOtherTargets();
@@ -249,7 +249,7 @@ TEST_F(SofaFloors, theRobbedLairClosesBehindBoth) {
   hero(1).object().position(chest->position() - Vec3{0, 0.8f, 0});
   altar->UO->OnUse();
   saved.game->run(0.1);
-  kill(0);  // his friend has to reach the ghost
+  kill(0);  // his friend must reach the ghost
   chest->get<Container>()->SetDamage(999, false, false, &hero(1).object());
   saved.game->run(0.2);
   EXPECT_FALSE(engine::findFirst<UO_Door>()->opened);
@@ -269,7 +269,7 @@ TEST_F(SofaFloors, aCursedAltarRewardsBoth) {
   for (const int player : {0, 1}) EXPECT_GT(hero(player).xp_cur, before[player]) << player;
 }
 
-// One heals himself, then the run is saved and resumed.
+// One player heals himself, then the run is saved and resumed.
 TEST_F(SofaFloors, aClearedFloorCountsForBothAndHelpsEachOnce) {
   begin("floor_catacombs");
   for (const int player : {1, 0}) {
@@ -307,7 +307,7 @@ TEST_F(SofaFloors, theStairsWaitForTheSecondOnesPerk) {
     saved.game->run(0.2);
     const Ref<GameManager> floor = &run();
     engine::findFirst<UO_Stairs>()->OnUse();
-    for (const int player : {0, 1})  // a place on this floor can be in a wall of the next
+    for (const int player : {0, 1})  // their places may be inside a wall of the next floor
       EXPECT_EQ(hero(player).get<PlayerController>()->lastStablePosition, Vec2{}) << player;
     for (int frame = 0; frame < 1800 && floor; ++frame) {
       if (PassiveSkillsUI::isActive()) PassiveSkillsUI::Instance->DecideAtRandom();

@@ -1,4 +1,4 @@
-// Two players on one screen: each gets what is his, and both what is for both.
+// Two players on one screen: each must get what is his, and both what is for both.
 #include "engine/assets/resources.h"
 #include "engine/physics/collider.h"
 #include "engine/storage/json.h"
@@ -66,7 +66,7 @@ TEST_F(Sofa, companionsAndPotionsFromHomeAreTheFirstPlayers) {
   Prefs::SetString("pet0", "dog0");
   Prefs::SetInt("dog0", 1);
   goDownTogether();
-  KeyBinding::Instance->ActivatePlayer(1, true);  // he has pressed something last
+  KeyBinding::Instance->ActivatePlayer(1, true);  // as if he had pressed the last button
   for (const int player : {0, 1}) {
     hero(player).get<PlayerController>()->LoadPets();
     EXPECT_EQ(companions(player), player == 0) << player;
@@ -107,7 +107,7 @@ TEST_F(Sofa, theSlainRiseForWhoeverSlewThemOrStandsNearest) {
 }
 
 TEST_F(Sofa, whatEachPlayerDoesIsCreditedToHim) {
-  Prefs::SetInt("waterDung", 1);  // from then on there are mercenaries
+  Prefs::SetInt("waterDung", 1);  // makes mercenaries appear
   goDownTogether();
   run().AddMoney(9000, false, true, false);
   const engine::Vec3 here = hero(0).object().position(),
@@ -149,7 +149,7 @@ TEST_F(Sofa, whatEachPlayerDoesIsCreditedToHim) {
       return hero(player).inventory.size() + hero(player).equiped.size();
     };
     const auto before = carried();
-    KeyBinding::Instance->lastActivePlayer(player);  // as his answer does
+    KeyBinding::Instance->lastActivePlayer(player);  // as his answer would do
     smith->get<NPC>()->Event_GiveItem();
     EXPECT_EQ(carried(), before + 1);
     game.run(0.5);
@@ -204,7 +204,7 @@ TEST_F(Sofa, whatIsAboutOneHeroFindsHimAndNotTheFirst) {
     first->SetDamage(9999, {.source = hero(player).ctrl, .ignoreDefencePersent = 100});
     EXPECT_EQ(hero(player).ctrl->playerTarget, next) << "he aims at nobody";
 
-    next->object().tag = "ItemsColllect";  // as companions who have learnt it
+    next->object().tag = "ItemsColllect";  // as companions with this skill do
     next->get<AIController>()->followTarget = &hero(player).object();
     hero(player).coinsPrice = 1000;
     const int purse = run().curMoney + run().moneyMod;
@@ -282,7 +282,7 @@ TEST_F(Sofa, aQuestOfTheDayAndABookTeachBoth) {
 }
 
 TEST_F(Sofa, bothAreShownTheWayToTheStairs) {
-  game.draws = true;  // each sees his own
+  game.draws = true;  // each player has his own view
   goDownTogether();
   const engine::Vec3 here = hero(0).object().position(),
                      stairs = engine::findByTag("Stairs").at(0)->position();
@@ -294,7 +294,7 @@ TEST_F(Sofa, bothAreShownTheWayToTheStairs) {
       const auto boss = engine::spawn(engine::resources::find<SceneObject>("Mobs/Rat"), {here});
       game.run(0.1);
       boss->get<Mob>()->mobPriority = MobPriority::boss;
-      for (const int one : {0, 1}) hero(one).ClearCounterProgress(-9);  // no perk stops the time
+      for (const int one : {0, 1}) hero(one).ClearCounterProgress(-9);  // no perk pauses the game
       run().CheckFloorIsCleared(boss->get<Mob>());
       engine::destroy(boss);
     } else {

@@ -1,4 +1,4 @@
-// Two players on one screen: what each has in his hands, also when a gamepad goes off.
+// Two players on one screen with their devices, even when a gamepad is switched off.
 #include "engine/assets/resources.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text/label.h"
@@ -27,7 +27,7 @@ TEST_F(Sofa, noScreenWaitsForAPlayerWhoseGamepadIsGone) {
   run().ReturnToTheFortress();
   ASSERT_TRUE(goesHome());
   beginRaid({.second = CharacterClasses::ARCHER});
-  switchOff();  // while the curtain falls
+  switchOff();  // while the screen goes dark
   goDown();
   EXPECT_EQ(heroes(), 1);
   EXPECT_FALSE(KeyBinding::isSplitScreen());
@@ -141,7 +141,7 @@ TEST_F(Sofa, keysCloseThePauseThatTheyOpenAndNoOther) {
   padPress("b");
   EXPECT_EQ(run().screenState, States::GAME);
 
-  KeyBinding::GetPlayer(0)->usesKeyboard = false;  // he has a gamepad, too
+  KeyBinding::GetPlayer(0)->usesKeyboard = false;  // he also has a gamepad
   for (const auto state : {States::PAUSE, States::GAME}) {
     press("Escape");
     EXPECT_EQ(run().screenState, state);
@@ -265,7 +265,7 @@ TEST_F(Sofa, eachFeelsInHisOwnHandsWhatBefallsHim) {
       EXPECT_EQ(felt[1 - player], 0) << player;
     }
   for (const bool isAlone : {false, true}) {
-    if (isAlone) KeyBinding::Instance->RemovePlayer();  // his gamepad lies there
+    if (isAlone) KeyBinding::Instance->RemovePlayer();  // his gamepad is still connected
     KeyBinding::Vibrate(0.5f, 0.2f, false, KeyBinding::everybody);
     const auto felt = strongest();
     EXPECT_GT(felt[0], 0.2f);
@@ -295,7 +295,7 @@ TEST_F(Sofa, onTheWayDownEachChoosesInHisTurn) {
   press("Return");
   EXPECT_EQ(screen->classIndex, 2);
   click("NextButton");
-  // One is taken, and the building of the next one does not stand.
+  // One hero is already taken, and the next one's building doesn't exist yet.
   lead({{"dpright", "ArcherButton"},
         {"dpright", "BerserkerButton"},
         {"dpright", "NecromButton"},
@@ -312,11 +312,11 @@ TEST_F(Sofa, onTheWayDownEachChoosesInHisTurn) {
   for (const char* arrow : {"dpright", "dpleft", "dpup", "dpdown"}) lead({{arrow, place.c_str()}});
 }
 
-// The same keys heal and lead to the stairs, raise a friend and zoom.
+// The same keys are used for healing, the stairs, reviving a friend and zooming.
 TEST_F(Sofa, whoRaisesHisFriendOrZoomsKeepsWhatTheFloorOffers) {
   Prefs::SetInt("bld_veterans", 4);
   goDownTogether();
-  for (const int one : {0, 1}) hero(one).ClearCounterProgress(-9);  // no perk stops the time
+  for (const int one : {0, 1}) hero(one).ClearCounterProgress(-9);  // so no perk pauses the game
   run().FloorCleared();
   const auto& offers = run().PIM->offers;
   hero(1).object().position(hero(0).object().position() + engine::Vec3{0.3f, 0, 0});

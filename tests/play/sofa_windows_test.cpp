@@ -1,4 +1,4 @@
-// Two players on one screen: what they use and what opens there serves whoever has pressed.
+// Two players on one screen: objects and windows must serve the player who has used them.
 #include "engine/assets/resources.h"
 #include "engine/core/time.h"
 #include "engine/storage/texts.h"
@@ -24,13 +24,13 @@ using engine::Ref;
 using engine::SceneObject;
 using States = GameManager::ScreenStates;
 
-// The window in front names buttons of the gamepad, or keys.
+// The front window must show the buttons of this player's device.
 static void expectSignsFor(int player) {
   const engine::SceneObject& window = WindowLayer::innermost()->object();
   for (const auto& sign : engine::findAll<KeyIconObject>())
     if (sign->autoHide && sign->object().isBelow(window))
       EXPECT_EQ(sign->_image->isEnabled(), player == 1) << sign->object().parent()->name;
-  if (const auto skill = Visitor::find("about/description"))  // begins beside such a button
+  if (const auto skill = Visitor::find("about/description"))  // its text leaves room for a button
     EXPECT_EQ(skill->get<engine::Label>()->text().starts_with("  "), player == 1);
 }
 
@@ -209,7 +209,7 @@ static std::size_t strength(const Character& hero) { return std::size_t(hero._at
 
 TEST_F(Sofa, whatOneDoesInAWindowIsForHimAlone) {
   for (const auto& [key, value] :
-       std::map<std::string, int>{{"waterDung", 1},  // from then on there are mercenaries
+       std::map<std::string, int>{{"waterDung", 1},  // makes mercenaries appear
                                   {"bld_attributes", 1},
                                   {"bld_blacksmith", 5},
                                   {"metMystic", 1},
@@ -226,7 +226,7 @@ TEST_F(Sofa, whatOneDoesInAWindowIsForHimAlone) {
     const char *control, *button = nullptr;
   };
   const struct {
-    const char* place;  // none: he opens his bag
+    const char* place;  // null: opens the inventory
     std::vector<Step> steps;
     std::size_t (*changes)(const Character&);
   } deeds[] = {
@@ -247,7 +247,7 @@ TEST_F(Sofa, whatOneDoesInAWindowIsForHimAlone) {
     for (const int player : {1, 0}) {
       SCOPED_TRACE(testing::Message() << (place ? place : steps[0].control) << " " << player);
       ChestItemSlot::EraseItem(0, "");
-      Prefs::SetInt("mysticWasUsed", 0);  // she would talk about it
+      Prefs::SetInt("mysticWasUsed", 0);  // otherwise, she would talk about it first
       for (const int one : {0, 1}) {
         hero(one).object().position(one == player ? here : farOff);
         hero(one).inventory.clear();
@@ -321,7 +321,7 @@ TEST_F(Sofa, eitherLeadsBothDownTheStairs) {
   for (const int player : {1, 0}) {
     SCOPED_TRACE(player);
     goDownTogether();
-    // Straight on, whatever the dice say.
+    // No treasury on the way.
     hero(0).PassiveSkills().AddParams(PerkEffectTypes::special_location_treasureChance, -5);
     const int depth = run().curDungLvl;
     hero(player).object().position(engine::findByTag("Stairs").at(0)->position());

@@ -1,4 +1,4 @@
-// The machine player empties each treasury, riddle and all, and leaves it.
+// The automatic player empties each treasury, solves its riddles and leaves.
 #include <gtest/gtest.h>
 
 #include "engine/assets/resources.h"
@@ -76,7 +76,7 @@ TEST(TreasuryDoors, countOnceNoneOfThemIsLocked) {
   EXPECT_EQ(counted(), 1);
 }
 
-// Also when the program ended in there: the gate is spent, so what he had taken must stay his.
+// Also if the game ends inside: the gate is used up, so he must keep what he had taken.
 TEST(TreasuryGate, letsInOnceAndLeadsBackToTheSameFloor) {
   for (const bool isKilledInside : {false, true}) {
     SCOPED_TRACE(isKilledInside);
@@ -114,7 +114,7 @@ TEST(TreasuryGate, letsInOnceAndLeadsBackToTheSameFloor) {
   }
 }
 
-// Chance leads there between two floors, so nobody comes back for what he would lose.
+// These places are only entered at random, so heroes could not return for what they lose.
 TEST(PlacesBesideTheWay, leaveTheHeroesWhatTheyTookWhenTheProgramEndsThere) {
   constexpr std::pair<const char*, bool> cases[] = {
       {"_treasury1", false}, {"_treasury1", true}, {"_ambush", false}};

@@ -81,7 +81,7 @@ std::string playThrough(const Case& c) {
   return "done";
 }
 
-// Behind the boss he has not come to the cards yet.
+// After the boss, he has not yet chosen a class.
 std::string choosesHisClassAtHome() {
   if (!arrivesAt("Base")) return "no way leads to the fortress";
   const auto talk = engine::findFirst<VisualNovel_DialogueSystem>();
@@ -95,7 +95,7 @@ std::string choosesHisClassAtHome() {
   return isWizard && Prefs::GetInt("bld_war") == 0 ? "done" : "he has not got the class he chose";
 }
 
-// He leaves in each of these states, and the next start offers the tutorial again.
+// Leaves the tutorial in each of these states. The next start must offer it again.
 std::string leaveAndReturn(States leftIn) {
   const std::string folder = newScratchFolder();
   {
@@ -135,7 +135,7 @@ TEST(Tutorial, canBeLeftAtAnyStep) {
     EXPECT_EQ(ends[i], "done") << engine::enumName(steps[i]);
 }
 
-// He has nothing to lose yet, and knows none of the places that the usual warning names.
+// The player has nothing to lose yet, and doesn't know the places in the usual warning.
 TEST(Tutorial, isLeftAfterOneQuestion) {
   engine::Game game(options());
   ASSERT_TRUE(beginsWithTheTutorial());
@@ -147,7 +147,7 @@ TEST(Tutorial, isLeftAfterOneQuestion) {
   EXPECT_TRUE(arrivesAt("Base"));
 }
 
-// Fingers see most of what they can press, but nobody says that the stick is one.
+// On touch screens, most controls are visible, but nobody would know that one of them is the stick.
 TEST(Tutorial, saysHowToWalkToWhoeverStays) {
   for (const Case& c : cases) {
     engine::GameOptions own = options();
@@ -163,7 +163,7 @@ TEST(Tutorial, saysHowToWalkToWhoeverStays) {
   }
 }
 
-// None speaks of a thing that he does not carry, and each goes once it has been done.
+// Hints may only mention items that the hero has, and must disappear once they were followed.
 TEST(Tutorial, saysHowToUseGearOnceHeHasIt) {
   engine::Game game(options());
   ASSERT_TRUE(beginsWithTheTutorial());
@@ -183,7 +183,7 @@ TEST(Tutorial, saysHowToUseGearOnceHeHasIt) {
   EXPECT_THAT(hint(), testing::HasSubstr("put on the shield"));
   InventoryManager& bag = *GameManager::Instance->Inventory;
   bag.SetCharacter(&hero);
-  bag.selectedIndex = 0;  // as the bag opens
+  bag.selectedIndex = 0;  // as when the inventory opens
   bag.EquipThisItemButton();
   EXPECT_THAT(hint(), testing::HasSubstr("Raise your shield"));
   Hands hands;
@@ -199,7 +199,7 @@ TEST(Tutorial, saysHowToUseGearOnceHeHasIt) {
   EXPECT_EQ(hint(), "") << "he has drunk one";
 }
 
-// Who is out of sight rests, and looks around when he wakes.
+// Characters outside the view become inactive, and look around when they are active again.
 TEST(Tutorial, theMentorLeavesTheStrawManAloneAfterARest) {
   engine::Game game(options());
   ASSERT_TRUE(beginsWithTheTutorial());

@@ -77,7 +77,7 @@ void press(engine::Game& game, const char* key) {
   game.run(0.05);
 }
 
-// He takes the perks that he is offered.
+// Also selects a perk if the game offers some.
 void walk(engine::Game& game) {
   const auto hero = GameManager::localHero();
   if (!hero) throw std::runtime_error("no hero stands on the floor");
@@ -95,9 +95,9 @@ void walk(engine::Game& game) {
 void play(engine::Game& game) {
   engine::scenes::load("launch");
   game.run(1);
-  // Who has lost his fortress is new, and sent into the first dungeon: there he turns round.
+  // Without a fortress, the game sends the player into the first dungeon, but then turns back.
   for (int i = 0; i < 80 && engine::store::getInt(keys::bld_base) == 0; ++i) game.run(0.25);
-  game.run(1.5);  // the curtain
+  game.run(1.5);  // until the curtain is open
   const auto turnRound = [&] {
     if (engine::scenes::active()->name() == "_tutorial_light") engine::scenes::load("mainMenu");
     game.run(1);
@@ -131,7 +131,7 @@ std::string playDamaged(Values values, const Damage& damage, const std::vector<s
   } catch (const std::exception& e) {
     wrong = std::string(e.what()) + "\n";
   }
-  // It may complain of a save that nobody can read.
+  // The log may report saves that cannot be read.
   constexpr const char* complaints[] = {"exception parsing data", "the saved floor",
                                         "the saved links", "the text holds no list"};
   for (const engine::log::Line& line : engine::log::recent())

@@ -5,20 +5,20 @@
 
 #include "engine/storage/store_database.h"
 
-// What a disk, an older version or a careless hand may leave of a stored value.
+// A way in which a faulty disk, an older version or manual editing may change a stored value.
 struct Damage {
   const char* name;
   engine::store::Value (*done)(const engine::store::Value& sound);
 };
 extern const std::vector<Damage> damages;  // the worst first
 
-// Of a player with some weeks behind him and a saved floor before him.
+// Returns the values of a player with some weeks of progress and a saved floor.
 engine::store::Values storeOfAPlayer();
 
-// All that he stores and all that game/foundation/keys names.
+// Returns all keys in `values` and in game/foundation/keys.
 std::vector<std::string> keysOf(const engine::store::Values& values);
 
-// Starts the game on the store with these keys damaged, goes on with the saved floor, then through
-// fortress, hero screen and map into a new one, and walks there. Answers what went wrong.
+// Starts the game with these keys damaged, continues the saved floor, then goes through the
+// fortress, hero screen and map to a new floor, and walks. Returns what went wrong, if anything.
 std::string playDamaged(engine::store::Values values, const Damage& damage,
                         const std::vector<std::string>& keys);

@@ -4,7 +4,7 @@
 
 #include "tests/together.h"
 
-// All keys at once, in the worst ways; the long test knows more, and damages few at a time.
+// Damages all keys at once, in the worst ways. The long test has more ways, with few keys each.
 TEST(DamagedStore, lastsForAGameAllTheSame) {
   constexpr int worst = 4;
   const engine::store::Values sound = storeOfAPlayer();

@@ -1,4 +1,4 @@
-// keysOf: the names of game/foundation/keys, which are constants there.
+// keysOf: reads the key names from the constants in game/foundation/keys.
 #include <set>
 
 #include "tests/robust/damaged_store.h"
@@ -24,7 +24,7 @@ static std::set<std::string> names;
 
 std::vector<std::string> keysOf(const engine::store::Values& values) {
   std::set<std::string> keys;
-  // A name that ends in "_" begins several keys, mostly one for each hero.
+  // A name that ends in "_" is the start of several keys, usually one for each hero.
   for (const std::string& name : names) keys.insert(name.ends_with('_') ? name + "0" : name);
   for (const auto& [key, value] : values) keys.insert(key);
   return {keys.begin(), keys.end()};

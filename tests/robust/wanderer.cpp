@@ -49,7 +49,7 @@ constexpr const char* axisNames[] = {"leftx",  "lefty",       "rightx",
                                      "righty", "lefttrigger", "righttrigger"};
 constexpr const char* texts[] = {"7", "-", "99999999999", "ß<b>", "a", "\\", "{0}", "%s"};
 
-// The editor's answer to a tool that needs a map.
+// The editor shows this if a tool needs a map.
 constexpr const char* noMapYet = "Сначала создай или загрузи карту";
 
 class Hands {
@@ -94,9 +94,8 @@ class Hands {
     }
   }
 
-  // Back closes a window, at the latest when it is pressed again: the first may only end typing.
-  // The words of a person go on until they end, and some questions want an answer. Answers the name
-  // of a window that stays.
+  // Closes all windows by pressing Back, which may only end typing at first. Dialogues take longer,
+  // and some questions need an answer. Returns the name of a window that stays, or an empty text.
   std::string leaveWindows() {
     pass(60);
     std::map<std::string, int> tries;
@@ -206,8 +205,7 @@ class Hands {
   long frames_ = 0;
 };
 
-// Before the list of rooms, with an account at the server inside the game. That one keeps the time
-// of the wall.
+// Opens the list of rooms, with an account on the server in this game, which works in real time.
 void enterLobby(engine::Game& game) {
   const auto until = [&](const char* what, const std::function<bool()>& happened) {
     for (int i = 0; !happened(); ++i) {
@@ -232,13 +230,13 @@ void enterLobby(engine::Game& game) {
   NetworkConnectManager::Instance->Btn_ShowLobby();
 }
 
-// Whoever begins in the first scene is new; the others have seen something of the game.
+// Those who start in the first scene are new players. All others have some progress.
 void prepare(engine::Game& game, const Wanderer& wanderer) {
   if (wanderer.scene == "launch") return engine::scenes::load("launch");
   if (wanderer.scene == "lobby") return enterLobby(game);
   startNewGame(wanderer.seed % 4 == 0);
   storeProgress();
-  // Only the catacombs have a story that ends.
+  // Only the catacombs have a story with an end.
   FileBasedPrefs::SetInt(keys::Endless, wanderer.scene != "floor_catacombs");
   if (wanderer.scene == "CUSTOM_MAP")
     FileBasedPrefs::SetString(
@@ -255,7 +253,7 @@ std::string Wanderer::wander() const {
   const std::string folder = newScratchFolder();
   const engine::OnExit tidyUp([&] { std::filesystem::remove_all(folder); });
   std::string wrong;
-  // A click may end the program: then he starts it again.
+  // Random input can also quit the game, which is then started again.
   for (long done = 0, all = long(minutes * 3600); done < all && wrong.empty();) {
     engine::Game game({.content = "content",
                        .baked = "baked",
@@ -263,7 +261,7 @@ std::string Wanderer::wander() const {
                        .headless = true,
                        .seed = seed,
                        .device = device});
-    game.draws = true;  // that may fail, too
+    game.draws = true;  // because drawing could fail, too
     if (done == 0)
       prepare(game, *this);
     else

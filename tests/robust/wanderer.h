@@ -2,12 +2,12 @@
 
 #include <string>
 
-// Hands that know nothing: keys, clicks, drags, touches, texts and gamepads at random. They begin
-// in one scene and go wherever that leads. Now and then they try to get out of all windows.
+// Random input: keys, clicks, drags, touches, texts and gamepads. It starts in one scene, and goes
+// wherever that leads. Now and then it tries to close all windows.
 struct Wanderer {
   std::string scene = "launch";  // or "lobby"
-  unsigned seed = 1;             // also of the floors; it chooses the device, too
-  double minutes = 1;            // of play
+  unsigned seed = 1;             // for the input, the floors and the kind of device
+  double minutes = 1;            // of game time
 
-  std::string wander() const;  // answers what went wrong
+  std::string wander() const;  // returns what went wrong, or an empty text
 };

@@ -1,4 +1,4 @@
-// Each boss against a hero who does not fight back, and what outlives it: `./test --long Bosses`.
+// Each boss against a passive hero, and what remains after its death: `./test --long Bosses`.
 #include <gtest/gtest.h>
 
 #include "game/combat/effects/effect_asset.h"
@@ -11,7 +11,7 @@ using Assets = AssetsContainerManager;
 
 namespace {
 
-// It names what is wrong with one.
+// `work` returns what is wrong with a boss.
 void tryEachBoss(const std::function<std::string(const BossCase&)>& work) {
   std::vector<BossCase> cases(std::begin(bossCases), std::end(bossCases));
   cases.push_back({"floor_catacombsBoss", "Boss_Slime", {90, 13}});
@@ -23,7 +23,7 @@ void tryEachBoss(const std::function<std::string(const BossCase&)>& work) {
 Arena against(engine::Game& game, const BossCase& c) {
   Arena arena = enter(game, c, CharacterClasses::WARRIOR);
   provoke(arena);
-  // Else it runs about on its paths, and comes near only now and then.
+  // Otherwise, the spider runs along its paths, and only comes close now and then.
   if (const auto spider = arena.boss->get<BossAI_M_GiantSpider>()) {
     spider->curState = BossAI_M_GiantSpider::States::AttackMelee;
     spider->nextStateTimer = engine::infinity;
@@ -37,11 +37,11 @@ engine::GameOptions newGame(unsigned seed) {
 
 struct Ailment {
   const char* name;
-  engine::Ref<Debuff> Assets::*effect;  // none: poison
-  float pause;                          // seconds until it comes again
+  engine::Ref<Debuff> Assets::*effect;  // null: poison
+  float pause;                          // seconds until it is given again
 };
 
-// For longer than his patience. The dice may do that once, but not each time.
+// Whether the boss leaves the hero alone for too long. That may be chance, but not with each seed.
 bool spares(const BossCase& c, double patience, float towards, const Ailment* ailment = nullptr) {
   for (const unsigned seed : {2u, 3u, 5u}) {
     engine::Game game(newGame(seed));
@@ -87,7 +87,7 @@ TEST(Bosses, hurtWhoStandsWhoWalksAwayAndWhoPressesAgainstThem) {
     std::string harmless;
     const struct {
       float towards;
-      double patience;  // seconds; some halls are long to run through
+      double patience;  // in seconds; some halls take long to cross
       const char* who;
     } cases[] = {
         {0, 15, "who stands"}, {-1, 30, "who walks away"}, {1, 15, "who presses against it"}};

@@ -16,7 +16,7 @@ engine::GameOptions newGame(int seed) {
   return {.content = "content", .baked = "baked", .headless = true, .seed = std::uint64_t(seed)};
 }
 
-// What a boss does in a fight.
+// Records what a boss does in a fight.
 class Observer {
  public:
   std::set<std::string> moves;
@@ -39,7 +39,7 @@ class Observer {
   double restedSince_ = engine::time::now();
 };
 
-// All moves that its own graph adds.
+// Returns all moves that only this boss has.
 std::set<std::string> movesOf(const BossAI& boss) {
   std::set<std::string> all;
   for (const engine::AnimatorState& state :
@@ -48,7 +48,7 @@ std::set<std::string> movesOf(const BossAI& boss) {
   return all;
 }
 
-// Who is quick gets behind it while it strikes, or at any time; some have an answer to that.
+// Moves behind the boss, while it attacks or at any time. Some have a special move against that.
 void slipBehind(const Arena& arena, bool atAnyTime) {
   const engine::SceneObject& boss = arena.boss->object();
   const auto hero = arena.player.hero();
@@ -59,7 +59,7 @@ void slipBehind(const Arena& arena, bool atAnyTime) {
   if (!arena.boss->ObstacleToTarget(behind, true)) hero->object().position(behind);
 }
 
-// Some draw back from who has not given way to their blow.
+// Some bosses retreat if the hero has not avoided their attack.
 void holdGround(const Arena& arena) {
   const engine::SceneObject& boss = arena.boss->object();
   const auto hero = arena.player.hero();
@@ -70,7 +70,7 @@ void holdGround(const Arena& arena) {
     hero->object().position(before);
 }
 
-// Far enough for its longest moves, and with a wall at his back.
+// Far enough for the longest moves, with a wall behind the hero.
 void stepAway(const Arena& arena) {
   const engine::Vec2 here = arena.boss->object().position();
   const auto hero = arena.player.hero();
@@ -86,7 +86,7 @@ void stepAway(const Arena& arena) {
     }
 }
 
-// In one of four ways.
+// Provokes special moves in one of four ways.
 void provoke(const Arena& arena, int way) {
   if (way < 2) return slipBehind(arena, way == 1);
   way == 2 ? holdGround(arena) : stepAway(arena);
@@ -101,8 +101,7 @@ std::string missing(const std::set<std::string>& wanted, const std::set<std::str
 
 }  // namespace
 
-// What they do comes by chance, so it can take dozens of fights to see everything. After a
-// victory the fights may last longer.
+// Moves are random, so seeing all can take dozens of fights. After a victory, fights last longer.
 TEST(Bosses, areBeatenAndShowAllTheirMoves) {
   for (const BossCase& c : bossCases) {
     SCOPED_TRACE(c.boss);
@@ -114,7 +113,7 @@ TEST(Bosses, areBeatenAndShowAllTheirMoves) {
       engine::Game game(newGame(fights + 1));
       Arena arena =
           enter(game, c, fights % 2 ? CharacterClasses::ARCHER : CharacterClasses::WARRIOR);
-      // Champions share a master's graph, but never change as he does.
+      // Champions share another boss's graph, but never use its second phase.
       const std::string name = c.boss;
       if (!name.starts_with("Hero_") && name != "H_SunMonk") wanted = movesOf(*arena.boss);
       if (victories > 0) {

@@ -8,11 +8,11 @@
 #include "tests/play/runs/resumed.h"
 #include "tests/play/runs/saved_run.h"
 
-// Places without rooms, in which a player has to find his way round corners that nobody built.
+// Places without rooms, where players must find their way around natural corners.
 class Caves : public testing::TestWithParam<const char*> {};
 INSTANTIATE_TEST_SUITE_P(Places, Caves, testing::Values("floor_waterDung", "floor_dirtDung"));
 
-// He is strong, but has to find everybody, and the stairs.
+// The player is strong, but must find every monster and the stairs.
 TEST_P(Caves, areClearedAndLeftByAPlayer) {
   SavedRun saved(2);
   saved.begin(GetParam());

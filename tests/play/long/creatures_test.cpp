@@ -1,4 +1,4 @@
-// Each monster against heroes who do not fight back: `./test --long Creatures`.
+// Each monster against heroes who don't fight back: `./test --long Creatures`.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -32,9 +32,9 @@ std::vector<std::string> monstersThat(bool (*matches)(const SceneObject&)) {
 
 }  // namespace
 
-// Slow ones need some seconds to come, and those who charge or teleport pause in between.
+// Slow monsters need some seconds to arrive. Those that charge or teleport pause in between.
 TEST(Creatures, hurtWhoStandsWhoWalksAwayAndWhoPressesAgainstThem) {
-  // The others run for the stairs with what they carry.
+  // The others run to the stairs with what they have stolen.
   const auto monsters =
       monstersThat([](const auto& one) { return !has(one, BEHAVIORS::ESCAPE_APPROACHING); });
   ASSERT_GT(monsters.size(), 80u);

@@ -8,13 +8,13 @@
 #include "tests/play/runs/journey.h"
 #include "tests/play/runs/road.h"
 
-// Nobody comes so far alive: this hero cannot be hurt, strikes like a hundred, and leaves each
-// floor after a minute. Memory is compared in the fortress.
+// Nobody gets that far alive, so this hero is invulnerable and very strong, and leaves each floor
+// after a minute. Memory is measured in the fortress.
 TEST(Endurance, manyFloorsLeaveNothingBehind) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
   const auto bless = [](const Player& player, long) { Road::bless(player); };
   Style heedless = styles::veteran;
-  heedless.mindsEvery = 0;  // the end of a roll would lift the blessing for a frame
+  heedless.mindsEvery = 0;  // the end of a roll would make him vulnerable for a frame
   const auto memoryAfter = [&](int floors) {
     const auto end =
         Journey{
@@ -28,7 +28,7 @@ TEST(Endurance, manyFloorsLeaveNothingBehind) {
     std::printf("%s, %.1f MB\n", end.text().c_str(), megabytes());
     return megabytes();
   };
-  // By then he has met the slime, the camp and every monster, whose content stays loaded.
+  // By then, the slime, the camp and all monsters have appeared, and their content stays loaded.
   const double early = memoryAfter(25);
   EXPECT_LT(memoryAfter(amount(40, 100)), early * 1.05);
 }

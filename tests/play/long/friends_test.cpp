@@ -1,4 +1,4 @@
-// Friends who play together from their own homes, each by input events alone.
+// Friends who play together from their own homes, with input events only.
 #include <gtest/gtest.h>
 
 #include "engine/scene/scene.h"
@@ -29,14 +29,14 @@ void raid(Partner& partner, int count, double pause) {
 }
 
 std::string play(int count, const Distance& distance = {}) {
-  const double pause = distance.delay > 0 ? 16 : 4;  // time there and here goes alike
+  const double pause = distance.delay > 0 ? 16 : 4;  // game time must match the server's
   const auto part = [=](Partner& partner) { raid(partner, count, pause); };
   return playInStep(options, std::vector<std::function<void(Partner&)>>(count, part), distance);
 }
 
 }  // namespace
 
-// Each in a network that reaches nothing but the server, where this machine allows such.
+// If this machine allows it, each player is in a network of their own that only reaches the server.
 TEST(Friends, goDownTogether) { EXPECT_EQ(play(2, {.isElsewhere = Networks::areAllowed()}), ""); }
 TEST(Friends, areFour) { EXPECT_EQ(play(4), ""); }
 TEST(Friends, liveFarAway) { EXPECT_EQ(play(4, {.delay = 75, .lost = 5}), ""); }

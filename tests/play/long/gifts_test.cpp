@@ -11,7 +11,7 @@ using gifts::Moment;
 TEST(Gifts, surviveAPowerCutAtEveryStep) {
   const struct {
     Moment moment;
-    int frames;  // after it
+    int frames;  // after that moment
   } cases[] = {{Moment::Fetched, 0},   {Moment::Staged, 0},    {Moment::Staged, 1},
                {Moment::Forgotten, 0}, {Moment::Announced, 0}, {Moment::InTheBag, 0},
                {Moment::InTheBag, 1},  {Moment::InTheBag, 5},  {Moment::Saved, 0},

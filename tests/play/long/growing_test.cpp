@@ -1,5 +1,5 @@
-// What raids make of a beginner who spends what they bring him, told by his fights with the Slime
-// King, who grows too. FULL=1 plays all those raids.
+// How much stronger a beginner gets by spending what runs bring, measured by fights with the Slime
+// King, who grows, too. With FULL=1, all those runs are really played.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
@@ -32,13 +32,13 @@ namespace {
 
 constexpr int classes = 6;
 
-// What so many raids bring, as the played ones tell. There he falls once, and the way leads on to
-// other lands; but here some go back to him.
+// What this many runs bring, according to the played ones. In those, the boss is beaten once, and
+// later runs go to other lands. Here, some return to him.
 constexpr struct Stage {
   int raids, gold, points, victories;
 } stages[] = {{0, 0, 0, 0}, {5, 17000, 20, 1}, {15, 90000, 100, 5}, {30, 220000, 240, 8}};
 
-// From the fortress down to him, with what he has by now.
+// Goes from the fortress to the boss with the current progress. Returns whether the hero wins.
 bool beatsSlime(engine::Game& game, CharacterClasses hero, Style style) {
   beginRaid({.hero = hero, .place = "catacombs", .prepare = [&] { errands::equip(hero); }});
   if (!arrivesAt("floor_catacombs")) return false;
@@ -57,7 +57,7 @@ bool beatsSlime(engine::Game& game, CharacterClasses hero, Style style) {
   return !slime->_creature->alive;
 }
 
-// Each try goes on from the same evening in the fortress, and leaves no trace there.
+// Each try starts from the same state of the fortress, and doesn't change it.
 int victories(engine::Game& game, CharacterClasses hero, Style style, int tries) {
   int won = 0;
   for (int i = 1; i <= tries; ++i) {
@@ -75,25 +75,25 @@ int victories(engine::Game& game, CharacterClasses hero, Style style, int tries)
 }
 
 void begin(engine::Game& game, CharacterClasses hero) {
-  Prefs::SetInt("helloWorld", 1);  // he has been greeted
+  Prefs::SetInt("helloWorld", 1);  // the greeting was shown
   startNewGame();
   Prefs::SetInt(errands::houseOf(hero), 1);
 }
 
-// As if he had come home from so many raids.
+// Sets the progress of a player after this many runs.
 void imagineRaids(CharacterClasses hero, const Stage& stage) {
   constexpr int evenings = 5;
   Prefs::SetInt(keys::curPoints + std::to_string(int(hero)), stage.points);
   Prefs::SetInt("SlimeBoss", 1 + stage.victories);
   for (const auto& item : engine::resources::find<ItemsDataBase>("ItemsDB")->defaultItems)
-    Prefs::SetInt(item->Name, 1);  // he has seen the smith's wares
+    Prefs::SetInt(item->Name, 1);  // the smith has shown them
   for (int evening = 0; evening < evenings && stage.gold > 0; ++evening) {
     Prefs::SetInt(keys::money, Prefs::GetInt(keys::money) + stage.gold / evenings);
     errands::build(hero);
   }
 }
 
-// A row of the table for each stage.
+// Returns a row of the table for each stage.
 std::string playRaids(CharacterClasses hero, std::uint64_t seed, int tries) {
   constexpr const char* places[] = {"catacombs",   "cryptEndless", "prison",
                                     "tombEndless", "waterDung",    "ruins"};
@@ -107,7 +107,7 @@ std::string playRaids(CharacterClasses hero, std::uint64_t seed, int tries) {
   double hours = 0;
   int earned = 0, raid = 0;
   for (const Stage& stage : stages) {
-    std::map<std::string, int> ends;  // raids by the scene where they ended
+    std::map<std::string, int> ends;  // number of runs by the scene in which they ended
     for (; raid < stage.raids; ++raid) {
       game.reseed(100 * seed + std::uint64_t(raid));  // new floors
       const int gold = Prefs::GetInt(keys::money);
@@ -135,7 +135,7 @@ std::string playRaids(CharacterClasses hero, std::uint64_t seed, int tries) {
                     engine::enumName(hero), raid, hours, earned, count(places, 1), count(bosses, 2),
                     lands, std::max(Prefs::GetInt("SlimeBoss"), 1),
                     victories(game, hero, styles::beginner, tries), tries);
-    std::fputs(row.c_str(), stderr);  // it takes half an hour: shows that it goes on
+    std::fputs(row.c_str(), stderr);  // shows the progress, because the test takes half an hour
     rows += row;
   }
   return rows;
@@ -154,7 +154,7 @@ TEST(Growing, carriesABeginnerPastTheSlimeKingAndNobodyWhoOnlyStrikes) {
     return std::to_string(
         victories(game, hero, i < count ? styles::beginner : styles::masher, tries));
   });
-  float won[2][std::size(stages)] = {};  // of all fights
+  float won[2][std::size(stages)] = {};  // share of all fights
   for (int i = 0; i < 2 * count; ++i) {
     ASSERT_EQ(results[std::size_t(i)].size(), 1) << results[std::size_t(i)];
     const int stage = i % count / classes, victories = results[std::size_t(i)][0] - '0';
@@ -166,7 +166,7 @@ TEST(Growing, carriesABeginnerPastTheSlimeKingAndNobodyWhoOnlyStrikes) {
   }
   EXPECT_LE(won[0][0], 0.1f);
   EXPECT_GE(won[0][1], 0.08f);
-  EXPECT_LE(won[0][1], 0.75f);  // one raid's purchases are not enough
+  EXPECT_LE(won[0][1], 0.75f);  // the purchases from one run must not be enough
   EXPECT_GE(won[0][2], 0.5f);
   EXPECT_GE(won[0][3], 0.8f);
   for (const float held : won[1]) EXPECT_LE(held, 0.25f);

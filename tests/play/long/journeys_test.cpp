@@ -4,7 +4,7 @@
 #include "tests/play/runs/journey.h"
 #include "tests/together.h"
 
-// Two clear most of the first floor, the others hurry on to the third.
+// Two players clear most of the first floor. The others hurry on to the third.
 TEST(Journeys, leadThroughTheFirstFloors) {
   const auto ends = doTogether(4, 900, [](int i) {
     const bool hurries = i >= 2;
@@ -24,7 +24,7 @@ TEST(Journeys, leadThroughTheFirstFloors) {
   EXPECT_GE(arrived, 2);
 }
 
-// Either hero comes down to the fifth floor, or dies fighting.
+// Heroes of both classes must reach the fifth floor or die in a fight.
 TEST(Journeys, endOnTheFifthFloorOrInAFight) {
   const int seeds = amount(8, 50);
   const auto ends = doTogether(2 * seeds, 600, [](int i) {

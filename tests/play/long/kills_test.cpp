@@ -4,7 +4,7 @@
 #include "tests/play/runs/saved_run.h"
 #include "tests/together.h"
 
-// The frames reach over three places, with their stairs, curtains and loading screens.
+// The frames cover three places, with their stairs, curtains and loading screens.
 TEST(Kills, leaveAWholeFloorAndEachItemOnce) {
   const int kills = amount(100, 200);
   const auto faults = doTogether(kills, 120, [&](int i) {

@@ -1,4 +1,4 @@
-// Pictures of rooms in the looks of all lands, which must not drown in the dark.
+// Takes pictures of rooms in the styles of all lands. They must not be too dark.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -38,11 +38,11 @@ TEST(PicturesOfLands, areAtMostTwoFifthsNearBlack) {
       const auto look = engine::resources::find<engine::Land>(name),
                  land = engine::resources::find<engine::Land>("land_catacombs");
       land->sheets = look->sheets, land->ambient = look->ambient, land->fire = look->fire;
-      SettingsManager::StaticResetAllSettings();  // as a new player has them
-      FileBasedPrefs::SetInt("helloWorld", 1);    // a floor that is dug twice would greet him
+      SettingsManager::StaticResetAllSettings();  // with the options of a new game
+      FileBasedPrefs::SetInt("helloWorld", 1);    // or a floor that can be dug would greet him
       engine::scenes::load("floor_catacombs");
       game.draws = false;
-      game.run(6);  // the floor's title is gone
+      game.run(6);  // until the floor's title is gone
       game.draws = true;
       game.frame();
       const std::string file = "pictures/lands/" + name + "_" + std::to_string(seed) + ".png";

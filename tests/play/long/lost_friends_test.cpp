@@ -1,4 +1,4 @@
-// Friends of whom one after the other is lost, as by a power cut.
+// Friends in a shared run disappear one after the other, as if by power cuts.
 #include <gtest/gtest.h>
 
 #include "engine/scene/scene.h"
@@ -18,7 +18,7 @@ enum Who { Host, InPerkStage, WhileLoading, InRoom, Count };
 
 int players() { return int(LobbyPlayer::all().size()); }
 
-// The relay misses somebody within a few seconds.
+// Seconds. The relay notices a lost player earlier.
 constexpr double patience = 20;
 
 void loseOthers(Partner& partner) {

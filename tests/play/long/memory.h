@@ -4,7 +4,7 @@
 
 #include <cstdio>
 
-// What this program holds in memory.
+// The memory used by this program.
 inline double megabytes() {
   malloc_trim(0);
   long pages = 0, resident = 0;

@@ -13,14 +13,14 @@
 #include "tests/start.h"
 #include "tests/visitor.h"
 
-// Out of the fortress, dead, once more, and home: twenty times. Then a raid as ever.
+// Starts a map, dies, tries again and goes home, twenty times. The next run must be as usual.
 TEST(Endurance, twentyMapsLeaveNothingBehind) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
   startNewGame();
   Visitor visitor(Visitor::With::Mouse);
   double early = 0;
   for (int round = 1; round <= 20; ++round) {
-    if (WindowLayer::innermost()) visitor.back();  // the fortress has something to say
+    if (WindowLayer::innermost()) visitor.back();  // closes a window that the fortress may show
     visitor.use("openMaps");
     visitor.use("Btn_Start");
     for (const char* next : {"ButRes", "ButLeave"}) {
@@ -43,7 +43,7 @@ TEST(Endurance, twentyMapsLeaveNothingBehind) {
   visitor.use("btn_next");
   ASSERT_TRUE(arrivesAt("characters"));
   game.run(1);
-  visitor.back();  // news for whoever has played for a while
+  visitor.back();  // closes the news
   const auto end = Journey{.lastFloor = 2}.play(game);
   EXPECT_TRUE(end.faults.empty()) << end.text();
   EXPECT_EQ(end.floor, 2) << end.text();

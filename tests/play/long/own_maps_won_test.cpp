@@ -46,14 +46,13 @@ TEST(OwnMaps, areWonByANewHero) {
 
 namespace {
 
-// A player with a data folder, who looks into the maps and plays none.
+// A player with a data folder who starts maps, but doesn't play them.
 class Visits {
  public:
   const std::string folder = newScratchFolder();
   ~Visits() { removeScratchFolder(folder); }
 
-  // Each is started, given up, started again from the result, and left. The number of things that
-  // the fortress is made of afterwards.
+  // Starts each map, gives up, tries again and leaves. Returns the number of objects at home.
   std::size_t pay(int visits) const {
     engine::Game game(
         {.content = "content", .baked = "baked", .data = folder, .headless = true, .seed = 1});
@@ -95,7 +94,7 @@ class Visits {
 
 TEST(OwnMaps, visitsStoreNothingNew) {
   const Visits few, many;
-  const std::size_t things = few.pay(9);  // by then he has met the quests of the day
+  const std::size_t things = few.pay(9);  // by then, the daily quests have been shown
   EXPECT_EQ(many.pay(20), things);
   const std::vector<std::string> before = few.storedKeys(), after = many.storedKeys();
   std::vector<std::string> added;

@@ -1,5 +1,5 @@
-// How fast a new player gets on: he raids twenty times in a row, mostly until he dies, and spends
-// the gold in the fortress. The mine's comes on top.
+// How fast a new player makes progress, by playing twenty runs, mostly until death, and spending
+// the gold in the fortress. The gold from the mine is extra.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -18,11 +18,11 @@ using Prefs = FileBasedPrefs;
 
 constexpr int players = 4, raids = 20;
 
-// Begins with the raid that fulfilled his first wishes, and the number of those after which he
-// bought something.
+// The result starts with the run that brought the first things that players want, and the number of
+// later runs after which something could be bought.
 std::string getOn(std::uint64_t seed) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = seed});
-  Prefs::SetInt("helloWorld", 1);  // he has been greeted
+  Prefs::SetInt("helloWorld", 1);  // the greeting was shown
   int wishedUntil = 0, goodRaids = 0;
   std::string report;
   for (int raid = 1; raid <= raids; ++raid) {
@@ -65,5 +65,5 @@ TEST(Pace, bringsTheFirstWishesSoonAndSomethingToBuyAfterMostRaids) {
     EXPECT_GT(goodRaids, raids / 2);
     allGoodRaids += goodRaids;
   }
-  EXPECT_GE(allGoodRaids, players * raids * 3 / 4);  // one may be unlucky
+  EXPECT_GE(allGoodRaids, players * raids * 3 / 4);  // one player may be unlucky
 }

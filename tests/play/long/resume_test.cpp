@@ -21,12 +21,12 @@ using resumed::run, resumed::generator, resumed::errors, resumed::equip,
 
 namespace {
 
-// A floor with a secret room that has a hidden zone of its own.
+// Starts on a floor with a secret room that has a hidden zone of its own.
 void beginWithTwoSecrets(std::optional<SavedRun>& saved) {
   for (std::uint64_t seed = 1; seed < 20; ++seed) {
     saved.emplace(seed).prepare = [] {
       for (const auto& room : engine::resources::all<PalaceRoom>()) {
-        room->useCondition = room->secretRoom && !room->hiddenZone;  // which no first floor meets
+        room->useCondition = room->secretRoom && !room->hiddenZone;  // usually not on first floors
         room->hiddenZoneChance = 1;
       }
     };

@@ -14,7 +14,7 @@
 
 namespace {
 
-// How the fight with the slime went.
+// The result of the fight with the slime.
 struct Duel {
   int frames = 0;
   float health = 0, damage = 0, lowest = 1;
@@ -35,7 +35,7 @@ struct Duel {
 
 }  // namespace
 
-// With nothing but what they find on the way.
+// The heroes only have what they find on the way.
 TEST(Road, takesEitherHeroPastTheSlime) {
   constexpr int seeds = 3;
   const auto ends = doTogether(2 * seeds, 600, [](int i) {
@@ -74,7 +74,7 @@ TEST(Road, leadsOnThroughThePrison) {
   EXPECT_EQ(road.places, (std::vector<std::string>{"floor_catacombsBoss", "floor_prisonBoss"}));
 }
 
-// Behind the paladin lie the borderlands, where the story ends and the way does not.
+// After the paladin come the borderlands. The story ends there, but the way goes on.
 TEST(Road, leadsFromTheGardenPastThePaladinToTheEndOfTheStory) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
   Road road;

@@ -1,4 +1,4 @@
-// Fights ask for skill: the same floors, played in different styles.
+// Winning fights must take skill: the same floors are played in different styles.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -12,7 +12,7 @@ const int seeds = amount(10, 20);
 
 struct Outcome {
   int arrived = 0;
-  float damagePerKill = 0;  // who lives longer meets more monsters
+  float damagePerKill = 0;  // per kill, because players who live longer meet more monsters
 };
 
 Outcome play(const char* name, Journey journey, int count = seeds) {
@@ -47,13 +47,13 @@ class Skill : public testing::TestWithParam<CharacterClasses> {};
 }  // namespace
 
 TEST_P(Skill, dodgingHalvesTheDamageThatKillsWhoOnlyStrikes) {
-  constexpr int enough = 40;  // with half as many, chance decides
+  constexpr int enough = 40;  // with half as many, the result would be random
   const Outcome masher = play("masher", {.hero = GetParam(), .style = styles::masher}, enough);
-  // On the floors that the other sees, too.
+  // Only on the floors that the other player reaches, too.
   const Outcome dodger =
       play("dodger", {.hero = GetParam(), .style = styles::dodger, .lastFloor = 3}, enough);
   EXPECT_LT(masher.arrived, enough / 2);
-  EXPECT_LE(dodger.damagePerKill, masher.damagePerKill * 0.6f);  // in 40 runs the half varies
+  EXPECT_LE(dodger.damagePerKill, masher.damagePerKill * 0.6f);  // about half, but it varies
 }
 
 TEST_P(Skill, aCarefulBeginnerClearsTheFirstFloor) {
@@ -61,7 +61,7 @@ TEST_P(Skill, aCarefulBeginnerClearsTheFirstFloor) {
   EXPECT_GE(play("beginner", journey).arrived, seeds - 1);
 }
 
-// His very first raid: nobody has taught him to roll yet, and he has no potions.
+// A player's very first run, without potions, and before the tutorial for rolls.
 TEST(FirstRaid, isWonOnItsFirstFloorWithCare) {
   const Journey journey{.isNew = true, .style = styles::beginner, .lastFloor = 2};
   EXPECT_GE(play("newcomer", journey).arrived, seeds * 8 / 10);

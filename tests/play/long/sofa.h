@@ -7,7 +7,7 @@
 #include "engine/core/random.h"
 #include "engine/scene/game.h"
 
-// The program before a sofa with room for two, from the first start of an evening on.
+// The game of two players on one screen, started again and again during an evening.
 class Sofa {
  protected:
   explicit Sofa(std::uint64_t seed);
@@ -16,8 +16,8 @@ class Sofa {
   static bool isAt(const char* scene);
 
   void startProgram();
-  void closeProgram();  // by its window; the gamepad is off then
-  // To the fortress, as players who have been there for some weeks.
+  void closeProgram();  // by its window; then the gamepad is off
+  // Opens the fortress for players with some weeks of progress.
   void enterFortress();
 
   engine::Random dice_;

@@ -1,4 +1,4 @@
-// An evening of two on one sofa: one has mouse and keys, the other a gamepad that goes off and on.
+// An evening with two players on one screen, whose gamepad is switched off and on.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -40,7 +40,7 @@ Ledger::Lines worn() {
   return things;
 }
 
-// Of both, with what lies around them: they may pick it up.
+// What both players own, including items on the floor around them, which they may pick up.
 Ledger::Lines inReach() {
   Ledger::Lines things;
   for (const auto& [thing, count] : Ledger::ofHeroes())
@@ -59,7 +59,7 @@ class Evening : public Sofa {
     enterFortress();
   }
 
-  // From the fortress to the fortress.
+  // Starts in the fortress and ends there.
   void raid(int number) {
     SCOPED_TRACE(fmt::format("raid {} of evening {}", number, seed_));
     const auto before = Ledger::ofHeroes();
@@ -102,7 +102,7 @@ class Evening : public Sofa {
     }
   }
 
-  // The window is closed, and the gamepad may be off when they go on.
+  // Closes the window and starts again. The gamepad may be off by then.
   void restart() {
     letGo();
     const auto before = Ledger::ofHeroes(), around = inReach();
@@ -153,7 +153,7 @@ class Evening : public Sofa {
     if (isOnFloor()) worn_ = worn();
   }
 
-  // The first one closes what the other has left open, and ends a raid that nobody can go on with.
+  // The first player closes what the other has left open, and ends runs that nobody can continue.
   void helpOut() {
     if (DeathScreenNew::isOpen() && run().ButLeave->isUsable()) return use("ButLeave");
     if (!isOnFloor() || pad_ >= 0) return;
@@ -170,7 +170,7 @@ class Evening : public Sofa {
       desk_.click(found->get<engine::RectTransform>()->onScreen().centre());
   }
 
-  // All that lies before a raid, and behind it.
+  // Handles everything before and after a run.
   void prepare() {
     if (!Fading::GameStarted()) return;
     if (isAt("mainMenu")) {
@@ -193,7 +193,7 @@ class Evening : public Sofa {
 
   long frame_ = 0;
   std::optional<Player> first_, second_;
-  Ledger::Lines worn_;  // when a floor was last played
+  Ledger::Lines worn_;  // as of the last time on a floor
   Hands desk_;
 };
 

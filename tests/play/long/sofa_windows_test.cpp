@@ -1,5 +1,5 @@
-// Two on one sofa at the windows of an evening: both press whatever they find, all the time, and
-// the gamepad goes off and on. Nobody's things change under the hands of the other.
+// Two players on one screen press everything in all windows, while the gamepad is switched off and
+// on. Neither may change what belongs to the other.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -67,7 +67,7 @@ bool isAnythingOpen() {
          DialogueSystem::isOpen() || WindowLayer::innermost();
 }
 
-// What nobody else may change while a window is open.
+// Returns what nobody else may change while this player's window is open.
 Ledger::Lines ownThings(int player) {
   const auto owner = hero(player);
   if (!owner) return {};
@@ -84,7 +84,7 @@ Ledger::Lines ownThings(int player) {
   return own;
 }
 
-// Whose window it is; none: nobody's, or everybody's.
+// Returns the player whose window is open; empty if there is none, or if it is for both.
 std::optional<int> ownerOfWindow() {
   if (!isInRun() || engine::time::scale() != 0) return {};
   if (PassiveSkillsUI::isActive()) return PassiveSkillsUI::Instance->_character->playerID();
@@ -94,7 +94,7 @@ std::optional<int> ownerOfWindow() {
   return {};
 }
 
-// With two on the screen.
+// Whether the screen says whose window it is, if there are two players.
 bool saysWhose(int owner) {
   const std::string name = fmt::format("P{}", owner + 1);
   if (KeyBinding::playersHere() < 2) return true;
@@ -105,7 +105,7 @@ bool saysWhose(int owner) {
          (bag.coopPlayerPrev->isActive() && bag.coopPlayerID->text() == name);
 }
 
-// The points of each class, and all that was learnt for them.
+// Returns the points of each class, and everything that was learnt with them.
 Ledger::Lines learning() {
   SkillsDataBase& db = *engine::findFirst<ChoseCharsManager>()->SkillsDB;
   SkillsDataBase::CharacterSkillsData* const skills[] = {&db.skills_warrior, &db.skills_archer,
@@ -142,7 +142,7 @@ class Windows : public Sofa {
     Prefs::SetInt(keys::money, 9000);
   }
 
-  // From the fortress over the hero screen, where each buys what he likes.
+  // From the fortress through the hero screen, where each player buys things.
   void goDown() {
     deeds_ = {60, 60};
     if (pad_ < 0) switchPad();
@@ -165,7 +165,7 @@ class Windows : public Sofa {
     }
   }
 
-  // Each goes to whoever and whatever stands there.
+  // Each player visits everybody and everything in the camp.
   void visitCamp() {
     const auto before = Ledger::ofHeroes();
     auto& gate = engine::createObject("gate")->add<UO_Move_to_Location>();
@@ -185,7 +185,7 @@ class Windows : public Sofa {
     }
   }
 
-  // Each is slain, and raised by the other.
+  // Each player dies and is revived by the other.
   void fallAndRise() {
     for (const int victim : {0, 1}) {
       if (!hero(1)) return;
@@ -214,7 +214,7 @@ class Windows : public Sofa {
     }
   }
 
-  // The window is closed, and the gamepad may be off when they go on.
+  // Closes the window and starts again. The gamepad may be off by then.
   void restart() {
     letGo();
     const auto before = Ledger::ofHeroes();
@@ -231,13 +231,13 @@ class Windows : public Sofa {
   }
 
   void goHome() {
-    const auto before = Ledger::ofHeroes("wears");  // the bag is sold
+    const auto before = Ledger::ofHeroes("wears");  // the inventory is sold
     run().ReturnToTheFortress();
     leaveResult();
     EXPECT_EQ(missing(before, Ledger::ofHeroes()), "") << "at home";
   }
 
-  // On a players' map the first one is alone.
+  // On a players' map, the first player is alone.
   void playOwnMap() {
     const auto before = Ledger::ofHeroes();
     OwnMap(OwnMap::Name::GrubnaksRing).begin();
@@ -297,7 +297,7 @@ class Windows : public Sofa {
     until(what, seconds, isDone, [] {});
   }
 
-  // --- Hands ---
+  // --- Input ---
 
   void hold(const std::string& element) {
     held_.push_back(element);
@@ -344,7 +344,7 @@ class Windows : public Sofa {
     const engine::SceneObject& object = dice_.pick(controls)->object();
     if (!isWayOut(object)) click(object);
   }
-  // He steers to some control and uses it, or presses something else.
+  // Selects a control and uses it, or presses another button.
   void pressPad() {
     static constexpr std::array buttons{
         "a",    "x",      "y",       "dpup",         "dpleft",
@@ -358,11 +358,11 @@ class Windows : public Sofa {
     hold(std::string("pad ") + (button ? button : dice_.pick(buttons)));
   }
 
-  // Both press what they find, as long as a window is open.
+  // Both players press random buttons while a window is open.
   void press(double seconds) {
     for (int i = 0; i < seconds * 10 && isInRun() && isAnythingOpen(); ++i) {
       const bool onlyOther = dice_.percentChance(30);
-      if (onlyOther) pass(0.7);  // until what the owner has pressed is done
+      if (onlyOther) pass(0.7);  // until the owner's last press has had its effect
       const auto owner = ownerOfWindow();
       const int pad = pad_;
       const bool isStranger = onlyOther && owner && pad >= 0 && KeyBinding::isSplitScreen();
@@ -389,12 +389,12 @@ class Windows : public Sofa {
           if (!isInRun()) return;
           if (PassiveSkillsUI::isActive()) return choosePerk();
           if (run().screenState == States::GAME && DialogueSystem::isOpen()) return talk();
-          // Some questions want another answer than the first.
+          // Some questions need another answer than the first.
           const int way = WindowLayer::dialogIsOpen() ? dice_.range(0, 3) : 0;
           way == 0 ? goBack() : way == 1 ? choose() : goRight();
         });
   }
-  // Some answers lead back to the question; the last one mostly takes leave.
+  // Some answers lead back to the same question. The last one usually ends the dialogue.
   void talk() {
     if (DialogueSystem::isOpenFor(1) && pad_ >= 0)
       return hold(dice_.percentChance(50) ? "pad a" : "pad dpdown");
@@ -406,7 +406,7 @@ class Windows : public Sofa {
     hold("Right");
     hold("pad dpright");
   }
-  // From wherever the focus lies to the first card, which takes two presses.
+  // Moves the selection to the first card, which must be pressed twice.
   void choosePerk() {
     const auto card = PassiveSkillsUI::Instance->skillsUI.at(0)->GetActivateButton();
     const std::string button =
@@ -487,9 +487,9 @@ class Windows : public Sofa {
     pass(0.5);
   }
 
-  std::array<int, 2> deeds_{};  // on the hero screen, that each still does
+  std::array<int, 2> deeds_{};  // that each player may still do on the hero screen
   std::vector<std::string> held_;
-  Ref<engine::SceneObject> goal_;  // of the gamepad
+  Ref<engine::SceneObject> goal_;  // the control that the gamepad is moving to
 };
 
 }  // namespace

@@ -10,9 +10,9 @@ using engine::Ref;
 class PicturesOfSpecials : public PicturesOfAFight {
  protected:
   void SetUp() override {
-    FileBasedPrefs::SetInt(keys::bld_veterans, 1);  // he can roll
+    FileBasedPrefs::SetInt(keys::bld_veterans, 1);  // allows rolls
     PicturesOfAFight::SetUp();
-    hero->hpMax = 100;  // the least that a hit takes grows with it
+    hero->hpMax = 100;  // the minimum damage of a hit depends on it
   }
 
   AIController& meet(std::initializer_list<const char*> names) {
@@ -76,14 +76,14 @@ TEST_F(PicturesOfSpecials, thatHelp) {
   meet({"Mobs/SkeletonKnight"});
   const auto troll = engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Troll"),
                                    {here() + engine::Vec2{0, 20}});
-  game.run(0.2);  // it falls asleep unseen
+  game.run(0.2);  // falls asleep because nobody is near
   troll->position(here() + engine::Vec2{-2.4f, 0});
   takeAfter(2.5, "special, armour and sleep");
   for (int i = 0; i < 6; ++i) pack[0]->SetDamage(1, {.source = hero->ctrl});
   takeAfter(0.25, "special, armour breaks");
 }
 
-// Duels that last: the monster cannot die.
+// Long fights with a monster that cannot die.
 using Duels = PicturesOfSpecials;
 
 TEST_F(Duels, dodgingHalvesTheDamageOfEachSpecialMonster) {

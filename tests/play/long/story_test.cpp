@@ -1,4 +1,4 @@
-// The whole story, by heroes who can die: they raid, spend what they have earned, and raid again.
+// The whole story, played by heroes who can die. After each run, they spend what they have earned.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -40,20 +40,20 @@ class Career {
 
   Career(std::uint64_t seed, CharacterClasses hero) : seed_(seed), wanted_(hero) {}
 
-  // A line for each chapter that is over, an empty one, and one for each raid.
+  // Returns a line for each finished chapter, an empty line, and a line for each run.
   std::string play(double hours) {
     engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = seed_});
-    Prefs::SetInt("helloWorld", 1);  // he has been greeted
+    Prefs::SetInt("helloWorld", 1);  // the greeting was shown
     while (hours_ < hours && chapter_ < std::size(chapters)) raid(game);
     return passed_ + "\n" + raids_;
   }
 
  private:
   void raid(engine::Game& game) {
-    ++raid_;  // the others must be invited
+    ++raid_;  // other heroes must be invited
     hero_ = Prefs::GetInt(errands::houseOf(wanted_)) > 0 ? wanted_ : CharacterClasses::WARRIOR;
     killer_ = "something";
-    game.reseed(100 * seed_ + std::uint64_t(raid_));  // nobody meets the same floors in each raid
+    game.reseed(100 * seed_ + std::uint64_t(raid_));  // different floors in each run
     const double before = hours_;
     const Journey::End end =
         Journey{.seed = seed_,
@@ -80,20 +80,20 @@ class Career {
     const std::string line =
         fmt::format("{:4}, {:4.1f} h: {} on {} {}, level {}, {:.0f} health, {} gold\n", raid_,
                     hours_, fate, scene_, floor_, level_, health_, Prefs::GetInt(keys::money));
-    std::cerr << engine::enumName(wanted_) << line;  // it takes an hour: shows that it goes on
+    std::cerr << engine::enumName(wanted_) << line;  // shows progress, as the test takes an hour
     if (fate == gotStuck) std::cerr << end.text() << "\n";
     raids_ += line;
     errands::build(wanted_);
   }
 
-  // Where he came home from, or as deep as the story has led him.
+  // Returns the deepest place that the story has opened, or an empty text if a paused run goes on.
   std::string deepestPlace() const {
     constexpr const char* places[] = {"catacombs", "prison", "waterDung", "ruins"};
     const std::string raid = keys::NeedLoading_ReturnToTheFortress_ + std::to_string(int(hero_));
     return Prefs::GetString(raid, "").empty() ? places[chapter_] : "";
   }
 
-  // From the camp, with enough to buy something; the raid goes on later.
+  // From the camp, if the gold is enough to buy something. The run continues later.
   bool goesHome(const Player& player) const {
     const GameManager& run = *GameManager::Instance;
     return (chapter_ == std::size(chapters) && floor_ > 5) ||
@@ -137,7 +137,7 @@ class Career {
 
 TEST(Story, isPlayedToItsEndByHeroesWhoCanDie) {
   constexpr int classes = 6;
-  constexpr double hours = 8;  // of play
+  constexpr double hours = 8;  // of game time
   const int careers = classes * amount(1, 3);
   const auto reports = doTogether(careers, 3600, [](int i) {
     return Career(std::uint64_t(i / classes + 1), CharacterClasses(i % classes)).play(hours);

@@ -17,8 +17,7 @@
 
 using Prefs = FileBasedPrefs;
 
-// Nobody fights here: whoever arrives takes the stairs at once. One floor in each place, and a boss
-// after it.
+// Heroes take the stairs immediately. Each place has a single floor, followed by a boss.
 TEST(TowerRun, aHundredFloorsMeetEveryPlaceAndEveryArena) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
   storeProgress();
@@ -27,7 +26,7 @@ TEST(TowerRun, aHundredFloorsMeetEveryPlaceAndEveryArena) {
                                    {"altarOfLight", 1},
                                    {"CurLocation_0", 15},
                                    {"tower_locationSize", 5},
-                                   {"besty_count_sunMonkBoss", 1},  // he comes once he was beaten
+                                   {"besty_count_sunMonkBoss", 1},  // must have been beaten once
                                    {"ObisidianTower_BossMod", 1}})
     Prefs::SetInt(key, value);
   engine::scenes::load("world");

@@ -1,5 +1,4 @@
-// Each class against each boss, by a careful player and by one who only holds the button:
-// `./test --long Trials`.
+// Each class against each boss, with care, and by only holding a button: `./test --long Trials`.
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -25,11 +24,11 @@ constexpr int all = int(std::size(players)) * classes;
 
 struct Trial {
   int fights = 0, victories = 0;
-  float left = 0;  // of the boss's health, in all fights
+  float left = 0;  // the boss's remaining health, in all fights
   double minutes = 0;
-  std::map<std::string, float> costs;  // health lost while the boss was at each of its moves
+  std::map<std::string, float> costs;  // health lost during each of the boss's moves
 
-  // With more than one exception they may be chance, and further fights tell.
+  // If there is more than one exception, it may be chance, so more fights are needed.
   bool isClear(const Style& style) const {
     return (style.isCareful ? fights - victories : victories) <= 1;
   }
@@ -76,7 +75,7 @@ TEST_P(Trials, areNoWallForAnyClassAndNotWonByAHeldButton) {
       text += fmt::format(", {} {:.0f}", move, cost / fights);
     return text;
   });
-  float won[all] = {};  // of his fights
+  float won[all] = {};  // share of fights
   for (int i = 0; i < all; ++i) {
     const std::string& result = results[std::size_t(i)];
     int victories = 0, fights = 0;
@@ -99,7 +98,7 @@ TEST_P(Trials, areNoWallForAnyClassAndNotWonByAHeldButton) {
 namespace {
 
 struct Siege {
-  const char *name, *scene, *road;  // the road: where an ambush lies in wait
+  const char *name, *scene, *road;  // road: the ambush on the way; null: none
   int floor;
   Arena::Strength hero;
 };
@@ -110,7 +109,7 @@ constexpr Siege sieges[] = {{"ambush", "floor_prison", "_ambush", 6, {95, 11.5f}
                             {"garden5", "floor_waterDung", nullptr, 5, {110, 14}},
                             {"garden6", "floor_waterDung", nullptr, 6, {110, 14}}};
 
-// Whether he gets through.
+// Returns whether the hero gets through.
 bool survives(const Siege& siege, std::uint64_t seed, CharacterClasses heroClass, Style style) {
   SavedRun saved(seed);
   saved.prepare = [&] { FileBasedPrefs::SetInt(keys::curChar, int(heroClass)); };
@@ -137,7 +136,7 @@ bool survives(const Siege& siege, std::uint64_t seed, CharacterClasses heroClass
 
 }  // namespace
 
-// A few fights more or less are won by luck, so that one place may give a little more of it.
+// Some fights are won by luck, so a single place may be slightly above the limit.
 TEST(Sieges, areSurvivedWithCareAndNotByAHeldButton) {
   const int tries = classes * amount(6, 12);
   int allHeld = 0;

@@ -20,7 +20,7 @@ namespace {
 
 GameManager& run() { return *GameManager::Instance; }
 
-// The host saves the floor to which all have voted to go.
+// The host saves the floor for which all have voted.
 void vote(Partner& partner) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
   migrations::beforeTheScreenIsSet();

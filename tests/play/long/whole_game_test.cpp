@@ -1,4 +1,4 @@
-// The whole game in one life, from the first start on: one data folder, and input events alone.
+// The whole game from the first start, with one data folder and only input events.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -42,13 +42,13 @@ bool isThere(const std::string& scene) {
 
 class WholeGame : public testing::Test {
  protected:
-  // Of two players: the other one's folder is "2".
+  // When playing with a friend, each player has a folder. The friend's is "2".
   const std::string data = newScratchFolder(), own = data + "/1";
   std::optional<engine::Game> game;
 
   WholeGame() {
     setenv("LANGUAGE", "en", 1);
-    engine::Date::pretend(engine::Date::of(2026, 5, 11, 12));  // the quests are those of a day
+    engine::Date::pretend(engine::Date::of(2026, 5, 11, 12));  // daily quests depend on the date
   }
   ~WholeGame() override {
     game.reset();
@@ -68,7 +68,7 @@ class WholeGame : public testing::Test {
     game.reset();
   }
 
-  // Nobody dies, so that it takes no luck.
+  // Nobody can die, so that the result doesn't depend on luck.
   void playUntil(const std::function<bool()>& isDone,
                  const std::function<std::optional<Player::Errand>()>& errand = {},
                  Style style = styles::veteran) {
@@ -123,7 +123,7 @@ class WholeGame : public testing::Test {
 
   // --- The chapters ---
 
-  // The first dungeon, the floor below it, and what fortress and hero screen explain.
+  // The first dungeon, the floor below, and the tutorials in the fortress and on the hero screen.
   void learn() {
     ASSERT_TRUE(arrivesAt("_tutorial_light"));
     Recruit recruit(With::Mouse);
@@ -132,14 +132,14 @@ class WholeGame : public testing::Test {
     goHome();
     Pupil pupil(With::Mouse);
     ASSERT_TRUE(pupil.learn());
-    Visitor(With::Mouse).use("btn_next");  // the mentor lets him look at the mine first
+    Visitor(With::Mouse).use("btn_next");  // before that, the mentor suggests looking at the mine
     ASSERT_TRUE(arrivesAt("characters"));
     ASSERT_TRUE(pupil.learn());
     Visitor(With::Mouse).back();
     ASSERT_TRUE(arrivesAt("Base"));
   }
 
-  // Until there are quests, and gold for the smith of the camp.
+  // Until there are quests, and enough gold for the smith in the camp.
   void getOn() {
     while (Prefs::GetInt(keys::maxRaids) < 7) {
       goDown();
@@ -170,7 +170,7 @@ class WholeGame : public testing::Test {
     mouse.back();
   }
 
-  // He ends the program on the way, and goes on.
+  // Ends the game on the way, and continues.
   void beatTheSlime() {
     goDown(buyTwoPotions);
     playUntil([] { return isThere("floor_catacombs") && isOnFloor(4); });
@@ -184,14 +184,14 @@ class WholeGame : public testing::Test {
     playUntil([] { return isThere("_shop") && Prefs::GetInt(keys::catacombsEndless) == 1; });
   }
 
-  // The smith makes a better potion of two.
+  // The smith makes a better potion from two.
   void forge() {
     const engine::Vec2 table = engine::findFirst<UO_CraftingForge>()->object().position();
     playUntil([] { return CraftingForgeUI::Instance->IsActive(); },
               [&] {
                 return Player::Errand{table, true};
               },
-              styles::masher);  // he sells nothing
+              styles::masher);  // a style without trading
     game->run(1);
     Visitor mouse(With::Mouse);
     for (const char* slot : {"forgeSlot1", "forgeSlot2"}) {
@@ -213,7 +213,7 @@ class WholeGame : public testing::Test {
     goHome();
   }
 
-  // The road to the slime has done one of the day's quests, or nearly so.
+  // By now, one of the daily quests is finished, or nearly so.
   void takePay() {
     game->run(4);
     for (int raid = 0; raid < 5 && !Visitor::find("getRewardButton"); ++raid) {
@@ -236,7 +236,7 @@ class WholeGame : public testing::Test {
     FirstMap().win();
   }
 
-  // From the menu to an account, and over the map into his own room.
+  // From the menu to a new account, and then through the world map to a room of the player's own.
   static void invite(Partner& partner) {
     Friend me(partner, "Wanda", With::Mouse);
     const auto arrive = [&](const char* scene) {
@@ -258,10 +258,10 @@ class WholeGame : public testing::Test {
         partner.frame();
       return isShown(window);
     };
-    // A busy server may answer too late, with the account made all the same.
-    partner.pause = 16;  // its time and ours go alike
+    // On a busy machine, the request can time out although the account was created.
+    partner.pause = 16;  // game time must match the server's
     for (int tries = 0; tries < 5 && !isShown("login_inAccount"); ++tries) {
-      // Enter in a field may have pressed its button already.
+      // Enter in a field may already have pressed the field's button.
       if (!isShown("login_fieldPlayerName")) me.use("signIn");
       if (!comes("login_fieldPlayerName")) continue;
       me.write("login_fieldPlayerName", "Wanda");
@@ -296,7 +296,7 @@ class WholeGame : public testing::Test {
     const engine::GameOptions options{
         .content = "content", .baked = "baked", .data = data, .headless = true};
     EXPECT_EQ(playInStep(options, {invite, comeAlong}),
-              "player 1: Login: Account not found\n");  // as long as he had none
+              "player 1: Login: Account not found\n");  // from the time before there was an account
   }
 };
 

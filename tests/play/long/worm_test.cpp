@@ -20,7 +20,7 @@ TEST_F(WormOfTheGrotto, isBeatenAndShowsAllItsMoves) {
   int victories = 0;
   for (int fight = 0; fight < 12 && (fight < 1 || !std::ranges::includes(moves, wanted)); ++fight) {
     const bool shoots = fight % 2;
-    // After the first fight they last longer, so that it gets to show more.
+    // After the first fight, fights last longer, so that the worm shows more moves.
     const Arena::Strength strength =
         fight == 0 ? Arena::Strength{300, 16} : Arena::Strength{1000, 6};
     Arena arena(game, "floor_dirtDung",
@@ -33,7 +33,7 @@ TEST_F(WormOfTheGrotto, isBeatenAndShowsAllItsMoves) {
     arena.boss = engine::spawn(model, {burrow->mouth, burrow->angle})->get<BossAI>();
     arena.player.hero()->object().position(burrow->mouth +
                                            engine::Vec2::fromAngle(burrow->angle) * 4);
-    // It spits at those whom it cannot reach, who stay on each side until it has struck.
+    // The worm spits at heroes out of its reach. They stay on each side until it has attacked.
     const auto stepBack = [&] {
       const float side = 50 * float(engine::time::frameNumber() / 240 % 3 - 1);
       const engine::Vec2 way = engine::Vec2::fromAngle(burrow->angle + side);

@@ -27,7 +27,7 @@ Ref<UO_OpenContainer> lidOf(const Container& container) {
   return container.object().getInChildren<UO_OpenContainer>();
 }
 
-// How far he goes out of his way for it.
+// How far the player makes detours for a container.
 float lureOf(const Container& container) {
   if (const auto lid = lidOf(container)) return lid->used ? 0 : 7;
   if (container.explRange > 0 || container.DestroyParent || container.Master) return 0;
@@ -40,13 +40,13 @@ bool isInSight(Vec2 from, Vec2 to) {
 
 }  // namespace
 
-// --- The player ---
+// --- Player ---
 
 bool Player::plunder() {
   const double now = engine::time::now();
   const auto isReached = [&](Vec2 at) { return engine::PathGrid::Instance->connected(here_, at); };
   if (!prize_ || lureOf(*prize_) == 0 || spared_.contains(prize_) ||
-      !isReached(prize_->object().position())) {  // a portal took him away from it
+      !isReached(prize_->object().position())) {  // a portal has taken him away from it
     prize_ = {};
     prizeSince_ = now;
     float shortest = engine::infinity;
@@ -76,7 +76,7 @@ bool Player::plunder() {
   return true;
 }
 
-// What he only brushes against he slides past.
+// The player slides past objects that he only touches with his side.
 bool Player::clearWay(Vec2 way) {
   const auto hit = engine::physics::castCircle(
       here_, 0.2f, way.unit(), std::min(way.length(), 0.45f), engine::LayerMask::of({breakables}),
@@ -87,7 +87,7 @@ bool Player::clearWay(Vec2 way) {
   return true;
 }
 
-// What does not give way for long he leaves, and walks round.
+// If a container doesn't break for a long time, the player goes around it.
 void Player::smash(Container& container) {
   if (struck_ != &container) struckSince_ = engine::time::now();
   struck_ = &container;
@@ -100,15 +100,15 @@ void Player::smash(Container& container) {
   hands_.walk({});
   hands_.hold(Deed::Run, false);
   hands_.hold(Deed::Special, false);
-  hands_.hold(Deed::Power, false);  // while he holds back a heavy blow, no light one comes
+  hands_.hold(Deed::Power, false);  // a light blow would interrupt a heavy one being charged
   chargingSince_ = -1;
   hands_.aim(here_, container.object().position());
   hands_.hold(Deed::Attack, hasBreath());
 }
 
-// --- The witness ---
+// --- Witness ---
 
-// All that a container has rolled comes to lie on the floor, worth what it was.
+// Everything that a container has rolled must appear on the floor, with the same value.
 void Witness::watchContainers() {
   if (hoardPlace_ != GameManager::Instance) hoards_.clear();
   hoardPlace_ = GameManager::Instance;

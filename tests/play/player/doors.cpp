@@ -11,7 +11,7 @@ using engine::Vec2;
 
 namespace {
 
-// Out of the door's reach. Where a passage runs past the door, that is to the side.
+// Returns a place out of the door's reach. If a passage runs past the door, that is to the side.
 Vec2 placeBefore(Vec2 leaf, Vec2 outward) {
   const Vec2 sill = leaf + outward * 0.9f;
   for (float angle : {0.f, 90.f, -90.f, 45.f, -45.f})
@@ -23,8 +23,8 @@ Vec2 placeBefore(Vec2 leaf, Vec2 outward) {
 
 }  // namespace
 
-// The nearest that leads to where he cannot come otherwise. He sticks to it, since the way there
-// may bring another one nearer.
+// Opens the nearest door to a place that cannot be reached otherwise. The player keeps to this
+// door, because others may come closer on the way.
 bool Player::openDoor() {
   const auto paths = engine::PathGrid::Instance;
   Vec2 leaf, outward;
@@ -45,7 +45,7 @@ bool Player::openDoor() {
   }
   if (shortest == engine::infinity) return false;
 
-  // The button may offer something else, or nothing: then he steps back and comes again.
+  // If the button offers something else or nothing, he steps back and tries again.
   const bool stepsBack = shortest < 2 && int(engine::time::now()) % 6 >= 3;
   if (stepsBack || shortest > 1.4f) {
     walkTo(stepsBack ? placeBefore(leaf, outward) : leaf + outward * 1.1f, "going to a door");

@@ -1,4 +1,4 @@
-// Player: what the scenario of a map wants of him.
+// Player: what the scenario of a map asks for.
 #include "engine/physics/path.h"
 #include "engine/ui/rect_transform.h"
 #include "game/dungeon/usables/usable_object.h"
@@ -17,7 +17,7 @@ bool Player::runErrand() {
   const float apart = distance(here_, next->at);
   const auto offered = PlayerInputManager::Instance->offers.at(std::size_t(seat_)).thing();
   const bool isOffered = offered && distance(next->at, Vec2(offered->object().position())) < 0.5f;
-  if (next->uses && !isOffered && apart < 1.3f) {  // the paths end before what is solid
+  if (next->uses && !isOffered && apart < 1.3f) {  // paths end in front of solid objects
     doing_ = "stepping up to a thing";
     walkAlong(next->at - here_);
     return true;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr const char* mouseButtons[] = {"mouse left", "mouse right", "mouse middle"};
 
-// By Hands::Deed. On the gamepad those that strike while the right stick aims.
+// By Hands::Deed. With a gamepad, some buttons only attack while the right stick aims.
 constexpr struct {
   const char *desk, *pad;
 } elements[] = {{mouseButtons[0], "righttrigger"}, {mouseButtons[1], "lefttrigger"},
@@ -35,7 +35,7 @@ void Hands::walk(Vec2 way) {
     fake::padAxis(gamepad_, "leftx", way.x);
     return fake::padAxis(gamepad_, "lefty", way.y);
   }
-  constexpr float slant = 0.38f;  // keys know eight ways
+  constexpr float slant = 0.38f;  // the keyboard only has eight directions
   set("D", way.x > slant);
   set("A", way.x < -slant);
   set("W", way.y > slant);

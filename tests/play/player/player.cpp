@@ -35,13 +35,13 @@ using Deed = Hands::Deed;
 
 namespace {
 
-constexpr int glance = 6;  // frames from look to look
+constexpr int glance = 6;  // frames between two looks
 
-constexpr float swordReach = 0.85f;  // between the bodies
+constexpr float swordReach = 0.85f;  // distance between the bodies
 
 double now() { return engine::time::now(); }
 
-// On the screen, and an arrow would pass the corners.
+// Whether both are on the screen, and an arrow would get past the corners between them.
 bool sees(Vec2 from, Vec2 to) {
   constexpr float arrow = 0.15f;
   constexpr int walls = 8;
@@ -60,12 +60,12 @@ bool fightsFromAfar(const Character& hero) {
   return hero.charClass == CharacterClasses::ARCHER || isCaster(hero);
 }
 
-// Before, it may be shot from anywhere; who backs off round a corner would lose it from sight.
+// Unaware monsters can be shot from anywhere, but retreating around a corner would lose them.
 bool hasNoticedSomebody(const Mob& foe) { return bool(foe.get<AIController>()->_target); }
 
 bool drawsBow(const Mob& foe) { return foe.get<engine::Animator>()->state().starts_with("Shot"); }
 
-// Who rolls at once from a slow blow or a bow is on his feet again when it hits.
+// For slow blows and for bows, a roll at the start of the warning would be too early.
 bool isTimeToAnswer(const Mob& foe) {
   const WindUp& windUp = *foe.get<WindUp>();
   if (windUp.mustBeLeft()) return false;
@@ -84,7 +84,7 @@ float wayLength(Vec2 from, Vec2 to) {
 }  // namespace
 
 Player::Player(int seat, int gamepad) : seat_(seat), hands_(gamepad) {
-  FileBasedPrefs::SetInt("autoEquip", 1);  // empty places fill by themselves
+  FileBasedPrefs::SetInt("autoEquip", 1);  // equips items in empty slots automatically
 }
 
 Ref<Character> Player::hero() const {
@@ -109,7 +109,7 @@ void Player::play() {
       run->screenState != GameManager::ScreenStates::GAME) {
     doing_ = "waiting";
     hands_.letGo();
-    // While the camera catches up with a teleport, a blow may land on the map or a button.
+    // While the camera catches up after a teleport, a click may hit the map or a button.
     const bool hasMisclicked = run &&
                                (run->screenState == GameManager::ScreenStates::PAUSE ||
                                 run->screenState == GameManager::ScreenStates::OTHER) &&
@@ -124,7 +124,7 @@ void Player::play() {
     if (frames_ % (2 * glance) == 0) hands_.tap(Hands::Deed::Use);
     return;
   }
-  if (WindowLayer::dialogIsOpen() && hands_.haveMouse()) {  // such as a painting that he looks at
+  if (WindowLayer::dialogIsOpen() && hands_.haveMouse()) {  // such as a painting being viewed
     doing_ = "closing a window";
     hands_.letGo();
     if (frames_ % (20 * glance) == 0) hands_.tapKey("Escape");
@@ -170,7 +170,7 @@ void Player::look() {
   std::ranges::sort(foes_, {}, &Foe::distance);
 }
 
-// One thing at a time that heals, and never two in a row.
+// Uses one healing item at a time, and waits before the next.
 void Player::drink() {
   if (now() < nextDrink_ || hero_->HP > hero_->HP_max() * 0.4f) return;
   for (int slot = 0; slot < int(hero_->usables.size()); ++slot) {
@@ -187,10 +187,10 @@ void Player::drink() {
 
 // --- Fights ---
 
-// Out of breath he must let the button go before he can strike again.
+// Without stamina, he must release the button before he can attack again.
 bool Player::hasBreath() const { return hero_->ST > 5; }
 
-// Whom he has begun to fight he follows, also round a corner.
+// Once a fight has started, he follows the enemy even around corners.
 bool Player::fight() {
   const bool isEngaged = now() < engagedUntil_;
   if (foes_.empty() || foes_[0].distance > (isEngaged ? 8 : 5)) {
@@ -204,7 +204,7 @@ bool Player::fight() {
   if (foe.distance < 5) engagedUntil_ = now() + 2;
   lastFoe_ = foe.at;
   doing_ = "fighting " + foe.mob->object().name;
-  hands_.hold(Deed::Run, false);  // who runs does not aim
+  hands_.hold(Deed::Run, false);  // heroes who run cannot aim
   hands_.aim(here_, foe.at);
   noteHarm(foe);
   if (!style.hasTactics)
@@ -226,20 +226,19 @@ void Player::noteHarm(const Foe& foe) {
   health_ = foe.mob->HP;
 }
 
-// From where he shoots. When nothing hits for long, something is in between.
+// The distance from which he shoots. If nothing hits for a long time, something is in the way.
 float Player::range(const Foe& foe) { return now() < harmedSince_ + 12 ? 3.8f : 1; }
 
 void Player::holdAttack(const Foe& foe) {
   const float reach = fightsFromAfar(*hero_) ? range(foe) : swordReach;
-  // His press may have met a button of the screen behind which the foe stood.
+  // The last press may have hit a button of the screen in front of the enemy.
   const bool pressesAgain = now() > harmedSince_ + 5 && int(now()) % 4 == 0;
   hands_.hold(Deed::Attack, foe.distance < reach + 0.3f && hasBreath() && !pressesAgain);
   if (foe.distance < reach) return stand();
   walkTo(foe.at, "closing in");
 }
 
-// A warrior draws back for a heavy blow, steps in with it, and out again; light blows for small
-// fry.
+// Warriors charge heavy blows at a distance and step in with them. Weak enemies get light blows.
 void Player::fightHandToHand(const Foe& foe) {
   constexpr float charge = 0.65f;
   const bool inReach = foe.distance < swordReach;
@@ -261,7 +260,7 @@ void Player::fightHandToHand(const Foe& foe) {
   walkTo(foe.at, "closing in");
 }
 
-// Shoots from afar and keeps away from claws.
+// Shoots from afar, and keeps away from monsters that fight at close range.
 void Player::shoot(const Foe& foe) {
   constexpr float charge = 0.7f;
   const bool isCharging = chargingSince_ >= 0;
@@ -279,9 +278,9 @@ void Player::shoot(const Foe& foe) {
   stand();
 }
 
-// A hunter winds his crossbow up for whoever comes, and has a blade for those who are here.
+// Hunters charge the crossbow for approaching enemies, and use the blade at close range.
 void Player::shootAndStab(const Foe& foe) {
-  constexpr float longest = 2;  // while a menu or a blow kept him from it
+  constexpr float longest = 2;  // in case a menu or a hit prevents the shot
   const int segments = hero_->get<PlayerController>()->characterSkillHolder_Str.chargeCounter;
   const bool isCharging = chargingSince_ >= 0, isWound = segments < 0;
   const bool mayWind = hero_->ST > 8 && range(foe) > 1;
@@ -299,7 +298,7 @@ void Player::shootAndStab(const Foe& foe) {
   walkTo(foe.at, "closing in");
 }
 
-// A necromancer first calls his dead; a wizard keeps his shield for the worst.
+// Necromancers summon their dead first. Wizards save their shield for emergencies.
 void Player::castSpells(const Foe& foe) {
   const Controller& caster = *hero_->ctrl;
   const bool raisesDead = hero_->charClass == CharacterClasses::NECROM;
@@ -321,7 +320,7 @@ void Player::castSpells(const Foe& foe) {
   stand();
 }
 
-// To where most room is, away from all who are near.
+// Returns the direction with the most space, away from all enemies nearby.
 Vec2 Player::wayOut() const {
   Vec2 best;
   float most = -engine::infinity;
@@ -343,7 +342,7 @@ Vec2 Player::wayOut() const {
 
 void Player::backOff() { walkAlong(wayOut()); }
 
-// --- Wind-ups: he watches for them in every frame ---
+// --- Wind-ups, checked in every frame ---
 
 void Player::watchWindUps() {
   std::erase_if(warnings_, [](const auto& warning) {
@@ -357,7 +356,7 @@ void Player::watchWindUps() {
     if (now() >= warning.answerAt && now() >= rollUntil_ && isTimeToAnswer(*mob) &&
         !warning.isAnswered) {
       const bool mustAnswer = isInDanger(*mob);
-      // Into a mark on the ground he could still walk.
+      // If the danger area is visible, he could still walk into it.
       warning.isAnswered = mustAnswer || !mob->get<WindUp>()->showsArea();
       if (mustAnswer) answer(*mob);
     }
@@ -365,7 +364,7 @@ void Player::watchWindUps() {
 
 bool Player::isInDanger(const Mob& foe) {
   look();
-  // Who only steps back from a long spear never gets to its bearer.
+  // Stepping back again and again from a long spear would never lead to its owner.
   if (aimedAt_ == &foe && now() < engagedUntil_ && now() > harmedSince_ + 60) return false;
   const WindUp& windUp = *foe.get<WindUp>();
   return windUp.showsArea()
@@ -373,8 +372,8 @@ bool Player::isInDanger(const Mob& foe) {
              : drawsBow(foe) || distance(here_, Vec2(foe.object().position())) < 2.1f;
 }
 
-// A shield takes plain blows, but does not come up in the middle of his own. Else he rolls: away
-// from blows, aside from shots.
+// Blocks ordinary blows with the shield, unless he is attacking himself. Otherwise, he rolls: away
+// from blows, and aside from shots.
 void Player::answer(const Mob& foe) {
   const WindUp& windUp = *foe.get<WindUp>();
   const Vec2 at = foe.object().position();
@@ -399,12 +398,12 @@ void Player::answer(const Mob& foe) {
 void Player::roll() {
   hands_.endTaps();
   rollUntil_ = now() + 0.3;
-  rollFrame_ = frames_ + 1;  // when he is on his way
+  rollFrame_ = frames_ + 1;  // by then, he is moving
 }
 
-// Whether it takes all his mind.
+// Returns whether dodging needs all of his attention.
 bool Player::dodge() {
-  // While a menu stops the time, no roll ends.
+  // Rolls don't end while a menu pauses the game.
   const bool isPlaying =
       hero_ && hero_->alive && place_ && PathGrid::Instance && engine::time::scale() > 0;
   if (style.mindsEvery == 0 || !isPlaying) return false;
@@ -423,7 +422,7 @@ bool Player::dodge() {
 
 // --- Between fights ---
 
-// Beside stairs, a gate or a portal the button says that it would lead him away.
+// Near stairs, gates and portals, the use button would take him away.
 static bool isOfferedWayOff(int seat) {
   const auto offered = PlayerInputManager::Instance->offers.at(std::size_t(seat)).thing();
   return offered &&
@@ -431,7 +430,7 @@ static bool isOfferedWayOff(int seat) {
           engine::is<UO_RandomTeleport>(offered->_IUO));
 }
 
-// What he has set his mind on he fetches, however far his way leads him off.
+// Once he has decided to get an item, he does, however far the way is.
 bool Player::fetchLoot() {
   if (!isWorthFetching(wanted_)) {
     wanted_ = {};
@@ -450,9 +449,9 @@ bool Player::fetchLoot() {
   if (traps_.guards(at)) left_.insert(wanted_);
   if (distance(here_, at) < 0.6f && hero_->IsInventoryHasPlace() && !isOfferedWayOff(seat_))
     hands_.tap(Deed::Use);
-  // He stands on it and it stays: his bag is full.
+  // He stands on the item, but it stays, so the bag must be full.
   if (distance(here_, at) < 0.3f) wantedSince_ = std::min(wantedSince_, now() - 18.5);
-  if (now() > wantedSince_ + 20) left_.insert(wanted_);  // it cannot be had
+  if (now() > wantedSince_ + 20) left_.insert(wanted_);  // impossible to get
   walkTo(at, "fetching loot");
   return true;
 }
@@ -462,7 +461,7 @@ bool Player::isWorthFetching(const Ref<ItemDrop>& drop) const {
          !left_.contains(drop) && PathGrid::Instance->connected(here_, drop->object().position());
 }
 
-// Until he has his breath back.
+// Until his stamina has recovered.
 bool Player::rest() {
   isResting_ = style.isCareful && hero_->ST < hero_->ST_max() * (isResting_ ? 0.9f : 0.4f);
   if (!isResting_) return false;
@@ -471,7 +470,7 @@ bool Player::rest() {
   return true;
 }
 
-// Whom he has chosen he follows, until another is clearly nearer.
+// Follows the chosen monster until another one is clearly closer.
 bool Player::hunt() {
   Ref<Mob> nearest;
   float shortest = engine::infinity;
@@ -495,7 +494,7 @@ bool Player::hunt() {
   return true;
 }
 
-// Out of a lair leads the gate through which he came.
+// Lairs are left through the gate by which he came.
 static Ref<engine::SceneObject> wayOn() {
   const auto stairs = engine::findByTag("Stairs");
   if (!stairs.empty()) return stairs[0];
@@ -513,13 +512,13 @@ bool Player::goDown() {
   if (!PathGrid::Instance->connected(here_, at) && openDoor()) return true;
   if (distance(here_, at) < 1) {
     hands_.tap(Deed::Use);
-    if (now() > arrivedAt_ + patience + 30) arrivedAt_ = now();  // a captain guards them
+    if (now() > arrivedAt_ + patience + 30) arrivedAt_ = now();  // a captain guards the stairs
   }
   walkTo(at, "going down");
   return true;
 }
 
-// --- Feet ---
+// --- Walking ---
 
 void Player::walkTo(Vec2 goal, const char* purpose) {
   doing_ = purpose;
@@ -534,7 +533,7 @@ void Player::walkTo(Vec2 goal, const char* purpose) {
   isRunning_ = (foes_.empty() || foes_[0].distance > 5) &&
                hero_->ST > hero_->ST_max() * (isRunning_ ? 0.5f : 0.9f);
   hands_.hold(Deed::Run, isRunning_);
-  // Paths end in the middle of a cell; the last step he finds by himself.
+  // Paths end in the middle of a cell, so the last step goes straight to the goal.
   const bool hasArrived =
       path_.empty() ||
       (path_.size() == 1 && distance(here_, goal) < distance(path_[0], goal) + 0.1f);
@@ -547,7 +546,7 @@ void Player::walkAlong(Vec2 way) {
     lastPlace_ = here_;
     movedAt_ = now();
   }
-  if (now() > movedAt_ + 1) {  // something is in the way: round it
+  if (now() > movedAt_ + 1) {  // walks around an obstacle
     movedAt_ = now();
     wriggleUntil_ = now() + 0.4;
   }
@@ -557,5 +556,5 @@ void Player::walkAlong(Vec2 way) {
   hands_.walk(way);
 }
 
-// Who minds no wind-up minds no trap under his feet either.
+// Players who ignore warnings also ignore traps under their feet.
 void Player::stand() { hands_.walk(style.mindsEvery == 0 ? Vec2{} : traps_.escape()); }

@@ -21,29 +21,29 @@ class IUO;
 class UO_ActivatedCrystal;
 class UO_Door;
 
-// Somebody who plays: he looks at the world as the screen shows it, and answers with his hands.
+// An automatic player. He sees the world as the screen shows it, and plays with `hands_`.
 class Player {
  public:
   explicit Player(int seat = 0, int gamepad = -1);
 
   Style style = styles::veteran;
-  double patience = 1e9;  // seconds on a floor; then he makes for the stairs
+  double patience = 1e9;  // seconds on a floor before he goes to the stairs
 
-  // On a map with a scenario: where he goes next once nothing else is to be done.
+  // On maps with a scenario: his next goal when there is nothing else to do.
   struct Errand {
     engine::Vec2 at;
-    bool uses = false;  // what stands there
+    bool uses = false;  // whether he uses the object there
   };
   std::function<std::optional<Errand>()> errand = {};
-  std::function<std::string()> choice = {};  // the button that he presses in a menu of the scenario
+  std::function<std::string()> choice = {};  // returns the button to press in the scenario's menus
 
-  // Once for each frame of the game, before it.
+  // Must be called before each frame of the game.
   void play();
-  void letGo() { hands_.letGo(); }  // before somebody else takes the same devices
+  void letGo() { hands_.letGo(); }  // must be called before another player uses the same devices
 
   engine::Ref<Character> hero() const;
   int potionsDrunk() const { return potions_; }
-  const std::string& doing() const { return doing_; }  // for a report
+  const std::string& doing() const { return doing_; }  // for reports
 
  private:
   struct Foe {
@@ -53,7 +53,7 @@ class Player {
   };
   void look();
   void drink();
-  // Each tells whether it has something to do.
+  // Each returns whether it had something to do.
   bool readResult();
   bool choosePerk();
   bool fight();
@@ -79,7 +79,7 @@ class Player {
 
   bool isWorthFetching(const engine::Ref<ItemDrop>& drop) const;
   bool hasBreath() const;
-  int betterFind() const;  // in the bag; -1: none
+  int betterFind() const;  // in the inventory; -1: none
   std::string nextInBag();
   void fightHandToHand(const Foe& foe);
   void shoot(const Foe& foe);
@@ -106,48 +106,48 @@ class Player {
   Hands hands_;
   std::string doing_;
 
-  // What he sees
+  // What he sees:
   engine::Ref<Character> hero_;
   engine::Vec2 here_;
-  std::vector<Foe> foes_;  // the nearest first
+  std::vector<Foe> foes_;  // nearest first
   TrapSense traps_;
 
-  // What he has in mind
+  // What he is planning:
   engine::Ref<GameManager> place_;
   double arrivedAt_ = 0;
   int frames_ = 0, potions_ = 0;
   double nextDrink_ = 0, nextSpell_ = 0, chargingSince_ = -1, engagedUntil_ = 0;
   engine::Vec2 lastFoe_;
   engine::Ref<Mob> aimedAt_, quarry_;
-  float health_ = 0;        // of whom he aims at
-  double harmedSince_ = 0;  // or aimed at
+  float health_ = 0;        // of `aimedAt_`
+  double harmedSince_ = 0;  // or since he started to aim at it
   struct Warning {
     double answerAt;
     bool isAnswered;
   };
-  std::map<engine::Ref<Mob>, Warning> warnings_;  // of those who wind up now
+  std::map<engine::Ref<Mob>, Warning> warnings_;  // of monsters that are about to attack
   int windUps_ = 0, rollFrame_ = 0;
   double blockUntil_ = 0, rollUntil_ = 0;
   double burningSince_ = 0, burningUntil_ = 0;
   std::vector<engine::Vec2> path_;
   engine::Vec2 goal_;
-  engine::Ref<UO_Door> door_;  // that he is going to
+  engine::Ref<UO_Door> door_;  // the next goal
   double pathUntil_ = 0;
   engine::Vec2 lastPlace_;
   bool isRunning_ = false, isResting_ = false;
   double movedAt_ = 0, wriggleUntil_ = 0;
-  int clicks_ = 0;         // since he opened the bag
-  std::set<int> triedOn_;  // items, by their ids
+  int clicks_ = 0;         // since he opened the inventory
+  std::set<int> triedOn_;  // ids of items
   engine::Ref<UO_Shop> visited_;
   engine::Ref<ItemDrop> wanted_;
   double wantedSince_ = 0;
-  std::set<engine::Ref<ItemDrop>> left_;  // what cannot be had
+  std::set<engine::Ref<ItemDrop>> left_;  // impossible to get
   engine::Ref<Container> prize_, struck_;
   double prizeSince_ = 0, struckSince_ = 0;
-  std::set<engine::Ref<Container>> spared_;  // likewise
-  std::set<engine::Ref<Container>> firm_;    // gave no way to many blows
-  std::set<engine::Ref<Altar>> dry_;         // likewise
-  engine::Ref<Altar> well_;                  // where he is going
+  std::set<engine::Ref<Container>> spared_;  // impossible to reach
+  std::set<engine::Ref<Container>> firm_;    // didn't break after many blows
+  std::set<engine::Ref<Altar>> dry_;         // didn't heal
+  engine::Ref<Altar> well_;                  // the one he is going to
   int sips_ = 0;
   std::map<engine::Ref<UO_ActivatedCrystal>, engine::Ref<engine::Picture>> signs_;
 };

@@ -1,4 +1,4 @@
-// Player: a veteran with a mouse wears better finds, sells the rest and buys potions.
+// Player: with a mouse, veterans equip better items, sell the others and buy potions.
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
@@ -22,7 +22,7 @@ namespace {
 constexpr int mostClicks = 80, potionsWanted = 3;
 constexpr const char* potion = "healthPotion";
 
-// 0: he would not wear it.
+// 0: would not be equipped.
 float worth(const Character& hero, const Item& item) {
   if (!item || item->isCursed) return 0;
   if (const auto weapon = as<SO_ItemWeapon>(item))
@@ -47,7 +47,7 @@ bool lacksPotions(const Character& hero) {
   return count < potionsWanted && hero.IsInventoryHasPlace();
 }
 
-// The cell first, then the button.
+// Returns the item's cell if it isn't selected yet, otherwise the button.
 std::string toWorkOn(const InventoryManager& bag, int index, const char* button) {
   return bag.selectedIndex == index && bag.lastItem ? button : "cell" + std::to_string(index);
 }
@@ -71,7 +71,7 @@ bool Player::openBag() {
 
 bool Player::visitTrader() {
   if (!style.hasTactics || !hands_.haveMouse()) return false;
-  // The use key hurries a line, and takes the first answer, which leads to the wares.
+  // The use key skips the typewriter effect, and selects the first answer, which opens the shop.
   for (const Ref<UO_Dialogue>& talk : engine::findAll<UO_Dialogue>()) {
     if (visited_ || !talk->npc || talk->npc->Type != NPC::NPC_Type::Trader) continue;
     walkTo(talk->object().position(), "talking to the trader");
@@ -87,7 +87,7 @@ bool Player::visitTrader() {
   return false;
 }
 
-// The name of what he clicks.
+// Returns the name of the control to click next.
 std::string Player::nextInBag() {
   const InventoryManager& bag = *GameManager::Instance->Inventory;
   if (++clicks_ > mostClicks) return "closeBag";
@@ -99,7 +99,7 @@ std::string Player::nextInBag() {
   }
   if (const int find = betterFind(); find >= 0) {
     const std::string control = toWorkOn(bag, find, "butEquip");
-    constexpr int patience = 20;  // it may lie below what the window shows
+    constexpr int patience = 20;  // the item may be below the visible part
     if (control == "butEquip" || clicks_ > patience)
       triedOn_.insert(hero_->inventory[std::size_t(find)]->uniqueID);
     return control;

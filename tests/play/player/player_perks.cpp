@@ -1,9 +1,9 @@
-// Player: what he does when valor has earned him a perk.
+// Player: choosing a perk.
 #include "game/heroes/character.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "tests/play/player/player.h"
 
-// He takes the card that has the focus, and keeps his hands off the other player's.
+// Takes the selected card, and leaves the other player's cards alone.
 bool Player::choosePerk() {
   if (!PassiveSkillsUI::isActive()) return false;
   doing_ = "choosing a perk";

@@ -18,7 +18,7 @@ using Crystal = Ref<UO_ActivatedCrystal>;
 
 namespace {
 
-// The sign that hovers over it now; or none.
+// Returns the sign that is visible above the crystal, or null.
 Ref<engine::Picture> signOver(const Crystal& crystal) {
   for (const auto& riddle : engine::findAll<LM_Puzzle_CrystalMatching>())
     for (const auto& preview : riddle->puzzle_previews)
@@ -37,7 +37,7 @@ bool Player::solveRiddle() {
 
 void Player::useThere(const Ref<IUO>& thing, const char* purpose) {
   const Vec2 at = thing->object().position();
-  // One stands on a portal, and before everything else, unless it can be reached from behind.
+  // Portals are entered. Other objects are used from the front, unless already offered.
   const bool isPortal = engine::is<UO_RandomTeleport>(thing);
   const Vec2 before = at - Vec2{0, isPortal ? 0.1f : 0.65f};
   const auto& offered =
@@ -49,7 +49,7 @@ void Player::useThere(const Ref<IUO>& thing, const char* purpose) {
   if (frames_ % 60 == 0) hands_.tap(Hands::Deed::Use);
 }
 
-// Anything may hide one, or hold a lock shut.
+// Any container may hold a key, or keep a lock closed.
 bool Player::searchForKeys() {
   Ref<Container> nearest;
   for (const auto& container : engine::findAll<Container>()) {
@@ -64,10 +64,10 @@ bool Player::searchForKeys() {
   return plunder();
 }
 
-// He remembers every sign that he has seen.
+// The player remembers every sign that he has seen.
 bool Player::matchCrystals() {
   std::vector<Crystal> lit;
-  Crystal half;  // of an open pair: it glows
+  Crystal half;  // the glowing half of an open pair
   for (const Crystal& crystal : engine::findAll<UO_ActivatedCrystal>()) {
     if (!crystal->IsActivate() || !crystal->onActivate) continue;
     if (const auto sign = signOver(crystal)) signs_[crystal] = sign;
@@ -106,13 +106,13 @@ bool Player::pullLever() {
   return false;
 }
 
-// As long as something is out of reach.
+// While something cannot be reached on foot.
 bool Player::stepThroughPortal() {
   const auto isOutOfReach = [&](const engine::Component& thing) {
     return !engine::PathGrid::Instance->connected(here_, thing.object().position());
   };
   const auto chests = engine::findAll<Container>();
-  for (const auto& chest : chests)  // what he leaves now he does not come back for
+  for (const auto& chest : chests)  // he won't come back for them later
     if (!isOutOfReach(*chest)) spared_.insert(chest);
   const auto stairs = engine::findByTag("Stairs");
   const bool wantsMore = std::ranges::any_of(chests, [&](const auto& chest) {

@@ -1,4 +1,4 @@
-// Player: getting out of breath, fire, the lane of a charge, and the way of slow missiles.
+// Player: escaping from monsters' holds, fire, charges and slow projectiles.
 #include "engine/core/time.h"
 #include "engine/physics/body.h"
 #include "engine/physics/path.h"
@@ -18,19 +18,19 @@ using engine::Vec2;
 
 namespace {
 
-// Above 0: some of his body would be in it.
+// Positive if a part of the hero's body would be inside.
 float depthIn(const WindUp::Circle& area, Vec2 place) {
   return area.radius + 0.5f - distance(place, area.nearestCentre(place));
 }
 
-// A beetle that only glows is there to be struck.
+// A beetle that only glows is no danger, and can be attacked.
 bool threatens(const Mob& foe) {
   const AIController& ai = *foe.get<AIController>();
   return foe.get<WindUp>()->mustBeLeft() &&
          (ai.fireEffect || !ai.HasBehavior(BEHAVIORS::FIRE_ON_DISTANCE));
 }
 
-// He can see where it flies, and let it pass.
+// Slow projectiles can be seen in time and avoided by walking.
 bool isSlow(const ArrowController& missile) {
   const float pace = missile.rigid ? missile.rigid->velocity().length() : 0;
   return pace > 0.5f && pace < 9;
@@ -38,7 +38,7 @@ bool isSlow(const ArrowController& missile) {
 
 }  // namespace
 
-// A roll puts out two seconds of it.
+// A roll shortens the burning by two seconds.
 bool Player::rollFlamesOut() {
   const auto flames = hero_->BuffsGet(DebuffTypes::FireEffect);
   if (!style.isCareful || !flames || flames->timeReal() < 1 || hero_->ST < 8) return false;
@@ -62,7 +62,7 @@ bool Player::stepOut() {
     for (const auto& missile : engine::findAll<ArrowController>())
       if (isSlow(*missile) && missile->parent != hero_->faction)
         areas.push_back({missile->object().position(), 0.25f, missile->rigid->velocity() * 0.7f});
-    // The floor's own traps are for his feet to judge: some bar the only way.
+    // The floor's own traps are left to TrapSense, because some block the only way.
     for (const auto& flame : engine::findAll<TrapDamageContinus>())
       if (!flame->object().getInParents<Creature>() &&
           !flame->object().getInParents<SavingObject>())

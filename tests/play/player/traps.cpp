@@ -15,7 +15,7 @@ using engine::Vec2;
 namespace {
 
 constexpr float sight = 7, stride = 0.45f;
-constexpr double detour = 3;  // seconds; then there is no way round
+constexpr double detour = 3;  // seconds; if it takes longer, there is no way around
 
 bool shows(const SceneObject& trap, const char* part) {
   const auto child = trap.child(part);
@@ -40,7 +40,7 @@ float TrapSense::Danger::depthAt(Vec2 place) const {
   return reach - distance(place, from + along * nearest);
 }
 
-// --- Eyes ---
+// --- Seeing traps ---
 
 void TrapSense::look(Vec2 here) {
   here_ = here;
@@ -87,9 +87,9 @@ bool TrapSense::guards(Vec2 place, float near) const {
   });
 }
 
-// --- Feet ---
+// --- Avoiding them ---
 
-// Who is in it already goes on through.
+// If he is already inside, he continues.
 bool TrapSense::leadsIn(Vec2 step, bool onlyStriking) const {
   return std::ranges::any_of(dangers_, [&](const Danger& danger) {
     if (onlyStriking && danger.state != Danger::Strikes) return false;

@@ -5,19 +5,20 @@
 #include "engine/core/maths.h"
 #include "engine/scene/scene_object.h"
 
-// What a Player makes of the traps that he sees: he walks round them, and where there is no way
-// round, he crosses when they rest.
+// How a Player handles visible traps: he walks around them. If there is no other way, he crosses
+// them while they are inactive.
 class TrapSense {
  public:
   void look(engine::Vec2 here);
-  engine::Vec2 steer(engine::Vec2 way);  // none: he waits
-  engine::Vec2 escape() const;           // none: he can stay where he is
-  // What lies in fire or poison, or stands this near to it or to spikes, is not worth it.
+  engine::Vec2 steer(engine::Vec2 way);  // zero: waits
+  engine::Vec2 escape() const;           // zero: no danger here
+  // Whether a place is too dangerous to pick something up: in fire or poison, or within this
+  // distance from those or from spikes.
   bool guards(engine::Vec2 place, float near = 0) const;
 
  private:
   struct Danger {
-    engine::Vec2 from, to;  // the same, but for a launcher's lane
+    engine::Vec2 from, to;  // equal, except for the line of fire of a launcher
     float reach;
     enum { Rests, Strikes, Lasts } state;
 

@@ -1,4 +1,4 @@
-// Player: where he goes when he is hurt and nobody is near.
+// Player: where to heal when no enemy is near.
 #include "engine/core/types/type.h"
 #include "engine/physics/path.h"
 #include "engine/scene/scene.h"
@@ -12,7 +12,7 @@ using engine::Ref, engine::Vec2;
 
 namespace {
 
-// And was not emptied before.
+// Whether it can heal, and has not been used up.
 bool heals(const Ref<Altar>& thing) {
   const auto ready = thing->object().child("ready");
   if (ready && !ready->isActive()) return false;
@@ -33,7 +33,7 @@ bool Player::drinkFromWell() {
   const auto far = [this](const Ref<Altar>& thing) {
     return distance(here_, Vec2(thing->object().position()));
   };
-  // He keeps to the one that he has chosen: between two equally far he would turn round for ever.
+  // He keeps to the one that he has chosen, or he might turn back and forth between two.
   if (!well_ || !isOpen(well_)) {
     well_ = {};
     for (const Ref<Altar>& thing : engine::findAll<Altar>())
@@ -41,7 +41,7 @@ bool Player::drinkFromWell() {
   }
   if (!well_) return false;
   if (far(well_) < 1 && ++sips_ > 600 / 6) {
-    dry_.insert(well_);  // it does not want him
+    dry_.insert(well_);  // it doesn't heal him
     sips_ = 0;
   }
   useThere(well_, "drinking from a well");

@@ -42,7 +42,7 @@ std::map<std::string, int> carriedBy(const Character& hero) {
   return things;
 }
 
-// Also on the shelves of traders.
+// Includes the goods of merchants.
 std::map<std::string, int> lyingAbout() {
   std::map<std::string, int> things;
   for (const Ref<ItemDrop>& drop : engine::findAll<ItemDrop>())
@@ -57,12 +57,12 @@ bool isUsable(const std::string& name) {
   return bool(engine::as<SO_ItemUsable>(engine::resources::find<SO_Item>(name)));
 }
 
-// A backpack takes no place: it becomes places.
+// Backpacks take no space, but enlarge the inventory.
 bool hasWidenedBag(const std::string& name) {
   return name == "bag" && GameManager::localHero()->inv_mod > 0;
 }
 
-// A torch may go back into its stand between two looks.
+// A torch may be put back into its stand between two looks.
 int burningStands() {
   return int(std::ranges::count_if(engine::findAll<UO_Torch>(),
                                    [](const auto& stand) { return stand->active; }));
@@ -97,7 +97,7 @@ void Witness::look(const Player& player) {
   watchStairs(hero, player.potionsDrunk() > potions_);
   watchTrade(hero);
   watchContainers();
-  if (engine::time::scale() == 0) ++arrivedAt_;  // an open bag keeps the walls unscanned
+  if (engine::time::scale() == 0) ++arrivedAt_;  // walls aren't scanned while the bag is open
   if (frame_ % 30 != 0 || !hero.alive) return;
   GameManager& run = *GameManager::Instance;
   const Things carried = carriedBy(hero), lying = lyingAbout();
@@ -120,14 +120,14 @@ void Witness::look(const Player& player) {
   potions_ = player.potionsDrunk();
   coins_ = run.curMoney + run.moneyMod;
 
-  if (frame_ < arrivedAt_ + 60) return;  // walls are still being scanned
+  if (frame_ < arrivedAt_ + 60) return;  // until the walls have been scanned
   const auto open = placesPastDoors(hero.object().position());
   int monsters = 0;
   for (const Ref<Mob>& mob : engine::findAll<Mob>()) {
     if (!mob->alive) continue;
     ++monsters;
     const engine::Vec2 at = mob->object().position();
-    if (run.location != Locations::_treasury && !leadsTo(open, at))  // portals lead on there
+    if (run.location != Locations::_treasury && !leadsTo(open, at))  // portals lead to other parts
       note(fmt::format("no way leads to {} at {:.1f}, {:.1f}", mob->creatureID, at.x, at.y));
   }
   const engine::Vec2 here = hero.object().position();
@@ -135,7 +135,7 @@ void Witness::look(const Player& player) {
                                       engine::scenes::active()->name()));
 }
 
-// They give and take nothing. What he takes up just before or behind them is his.
+// Stairs must neither give nor take anything. Items that he picks up just before or after are fine.
 void Witness::watchStairs(const Character& hero, bool hasDrunk) {
   const Ref<GameManager> run = GameManager::Instance;
   if (!run->IsInitialized() || !hero.alive) return;
@@ -146,7 +146,7 @@ void Witness::watchStairs(const Character& hero, bool hasDrunk) {
   bagPlace_ = run;
 }
 
-// What he takes up he has, or was paid for; what he had stays, unless it can be used up.
+// Picked-up items must be in the inventory, or paid for. Others must stay, unless they are used up.
 void Witness::compareThings(const Things& carried, const Things& lying, int coins, bool hasDrunk) {
   const auto in = [](const Things& things, const std::string& name) {
     const auto found = things.find(name);
@@ -165,12 +165,12 @@ void Witness::compareThings(const Things& carried, const Things& lying, int coin
   }
 }
 
-// The purse grows by what he finds and shrinks by what he spends; the stairs take nothing.
+// Gold must grow by what the hero finds, and shrink by what he spends. Stairs must not take any.
 void Witness::countGold(Ref<GameManager> run) {
   if (!run->IsInitialized()) return;
   const Gold now{run->curMoney + run->moneyMod, run->coinsCounter, run->spend_gold_counter};
   if (gold_) {
-    if (goldPlace_ != run) gold_->spent = 0;  // each floor counts that anew
+    if (goldPlace_ != run) gold_->spent = 0;  // counted anew on each floor
     const int found = now.found - gold_->found, spent = std::max(0, now.spent - gold_->spent);
     if (found < 0 || now.purse != gold_->purse + found - spent)
       note(fmt::format("he had {} gold, found {}, spent {}, and has {}", gold_->purse, found, spent,
@@ -180,7 +180,7 @@ void Witness::countGold(Ref<GameManager> run) {
   goldPlace_ = run;
 }
 
-// At a trader things only change hands, and for the price on the button.
+// With a merchant, items may only change hands, and for the price on the button.
 void Witness::watchTrade(const Character& hero) {
   const GameManager& run = *GameManager::Instance;
   const InventoryManager& bag = *run.Inventory;

@@ -13,22 +13,21 @@
 
 class Player;
 
-// Looks over a player's shoulder, and notes what nobody should meet: errors in the log, monsters
-// that no way leads to, things that vanish between floor and bag, gold that does not add up, and
-// time in which nothing happens.
+// Watches a Player, and notes faults: errors in the log, monsters out of reach, items that
+// disappear between floor and inventory, wrong amounts of gold, and long times without progress.
 class Witness {
  public:
   std::vector<std::string> faults;
 
-  void look(const Player& player);          // after each frame on a floor
-  void checkResult(const Character& hero);  // when its buttons have come
+  void look(const Player& player);          // must be called after each frame on a floor
+  void checkResult(const Character& hero);  // when the result's buttons are visible
 
  private:
-  // One place in each part of the floor that he comes to by opening doors.
+  // Returns one place in each part of the floor that he can reach by opening doors.
   static std::vector<engine::Vec2> placesPastDoors(engine::Vec2 hero);
   static bool leadsTo(const std::vector<engine::Vec2>& places, engine::Vec2 goal);
 
-  using Things = std::map<std::string, int>;  // how many of each name
+  using Things = std::map<std::string, int>;  // number by name
   void note(const std::string& fault);
   void compareThings(const Things& carried, const Things& lying, int coins, bool hasDrunk);
   void countGold(engine::Ref<GameManager> run);
@@ -41,23 +40,23 @@ class Witness {
   engine::Ref<GameManager> place_;
   long frame_ = 0, arrivedAt_ = 0, progressAt_ = 0;
   int floor_ = 0, errors_ = 0, coins_ = 0, monsters_ = 0, potions_ = 0;
-  int stands_ = 0;               // with a torch in them
-  bool wereEatersHere_ = false;  // who ate may have fallen since
+  int stands_ = 0;               // stands with a torch
+  bool wereEatersHere_ = false;  // a monster that eats items may have died since the last look
   struct Gold {
     int purse = 0, found = 0, spent = 0;
   };
   engine::Ref<GameManager> goldPlace_;
-  std::optional<Gold> gold_;  // a frame ago
+  std::optional<Gold> gold_;  // in the last frame
   Things carried_, lying_;
   engine::Ref<GameManager> bagPlace_;
-  std::optional<Things> bag_;  // a frame ago
+  std::optional<Things> bag_;  // in the last frame
   struct Counter {
-    Things things;  // the hero's and the trader's
+    Things things;  // of both the hero and the merchant
     int purse = 0, offer = 0;
   };
-  std::optional<Counter> counter_;  // a frame ago, at a trader
+  std::optional<Counter> counter_;  // in the last frame, while trading
 
-  // What the result must tell
+  // What the result screen must show.
   struct Deeds {
     int gemsAtFirst = 0, levelAtFirst = 0, deaths = 0;
     bool earnedMore = false;
@@ -67,7 +66,7 @@ class Witness {
   };
   std::optional<Deeds> deeds_;
 
-  // What a container has rolled and not yet put on the floor
+  // What a container has rolled, but not dropped yet.
   struct Held {
     engine::Ref<ItemDrop> drop;
     std::string name;
@@ -76,7 +75,7 @@ class Witness {
   struct Hoard {
     std::vector<Held> things;
     bool mayLose =
-        false;  // a tomb: its loot is gone when it is smashed, or when somebody lay in it
+        false;  // for tombs, whose loot is lost if they are smashed or had somebody inside
     int framesOpen = 0;
   };
   engine::Ref<GameManager> hoardPlace_;

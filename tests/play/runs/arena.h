@@ -18,7 +18,7 @@ struct Arena {
   Player player;
   engine::Ref<BossAI> boss;
 
-  struct Strength {  // of a warrior; the other classes are as much stronger or weaker as ever
+  struct Strength {  // for a warrior; other classes differ as usual
     float health, damage;
   };
   Arena(engine::Game& game, const char* scene, CharacterClasses hero, Strength strength)
@@ -34,7 +34,7 @@ struct Arena {
     body.attackDamage *= strength.damage / 6;
   }
 
-  // Until one of the two is dead; `look` is called after each frame.
+  // Runs until one of them is dead. `look` is called after each frame.
   void fight(const std::function<void()>& look) {
     for (int frame = 0;
          frame < 300 * 60 && boss->_creature->alive && player.hero() && player.hero()->alive;

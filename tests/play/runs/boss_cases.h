@@ -2,7 +2,7 @@
 
 #include "tests/play/runs/arena.h"
 
-// The bosses whom a hero of this strength can beat, and where they stand.
+// Bosses with their scenes, and the strength that a hero needs to beat them.
 struct BossCase {
   const char *scene, *boss;
   Arena::Strength hero;
@@ -26,7 +26,7 @@ constexpr BossCase bossCases[] = {{"floor_prisonBoss", "Boss_Ghost", {90, 13}},
                                   {"sandbox_masters", "H_SunMonk", {110, 13}},
                                   {"_miniBoss_SUN_MONK", "MiniBoss_SUN_MONK", {130, 15}}};
 
-// With that one alone.
+// Enters the boss's place, and removes all other bosses.
 inline Arena enter(engine::Game& game, const BossCase& c, CharacterClasses hero) {
   Arena arena(game, c.scene, hero, c.hero);
   for (const engine::Ref<BossAI>& one : engine::findAll<BossAI>())

@@ -11,7 +11,7 @@ using engine::Vec2;
 
 static constexpr double frameSeconds = 1. / 60;
 
-// Some steps before it, where its missiles hit him.
+// Places the hero a few steps in front of the boss, where its projectiles hit him.
 static void faceIt(const Arena& arena) {
   const Vec2 here = arena.boss->object().position(), ahead = arena.boss->object().forward();
   for (float cells = 4; cells > 1; cells -= 0.5f)
@@ -27,7 +27,7 @@ void provoke(Arena& arena) {
     arena.game.frame();
   }
   arena.game.run(3);
-  faceIt(arena);  // those of hero rank fight only whom they see
+  faceIt(arena);  // champions only fight heroes whom they see
   arena.game.run(0.5);
 }
 
@@ -51,7 +51,7 @@ bool begin(Arena& arena, const std::string& move) {
   const auto state = std::ranges::find(states, move, &engine::AnimatorState::name);
   const auto animator = arena.boss->get<engine::Animator>();
   if (const auto wizard = arena.boss->get<BossAI_M_DarkWizard>(); wizard && move == "FireRain")
-    wizard->lastAttacks[1] = BossAI_M_DarkWizard::AttackTypes::fireArea;  // else none falls
+    wizard->lastAttacks[1] = BossAI_M_DarkWizard::AttackTypes::fireArea;  // or no fire falls
   for (int i = 0; i < 300 && animator->state() != move; ++i) {
     animator->trigger(state->on);
     arena.game.frame();
@@ -102,7 +102,7 @@ Aftermath dieBehind(const BossCase& c, const std::string& move) {
   const auto animator = arena.boss->get<engine::Animator>();
   if (begin(arena, move))
     for (int i = 0; i < 480 && animator->state() == move; ++i) game.frame();
-  game.run(0.3);  // what it throws with a chain leaves its hand only now
+  game.run(0.3);  // objects on a chain are only thrown now
   arena.boss->_creature->SetDamage(1e6f, {.source = hero->ctrl});
   for (const auto& effect : std::vector(hero->buffsList)) hero->RemoveEffect(effect);
   hero->HP = hero->hpMax = health;

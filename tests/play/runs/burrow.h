@@ -10,7 +10,7 @@ struct Burrow {
   float angle = 0;
 };
 
-// A wall of the grotto that looks over open floor.
+// Finds a wall of the grotto that faces open floor.
 inline std::optional<Burrow> findBurrow(const Generation& grotto) {
   const auto isFree = [&](engine::Vec2 at) {
     return grotto.floor->TileEquals(engine::toIntNearest(at.x), engine::toIntNearest(at.y),

@@ -46,10 +46,10 @@ namespace {
 
 constexpr const char* chests[] = {"", "_Second", "_Third"};
 
-// --- What there is ---
+// --- Counting belongings ---
 
 struct Wealth {
-  Pieces things;  // gear by all that it can do, the rest by name
+  Pieces things;  // equipment by all its values, and others by name
   int gold = 0, gems = 0;
 
   int count() const {
@@ -69,7 +69,7 @@ bool isThing(const ItemDrop& drop) {
          drop.effect == DropEffect::ITEM_TRASH;
 }
 
-// All that is the hero's, wherever it lies.
+// Returns all items of the hero, wherever they are.
 std::vector<Item> belongings() {
   const Character& hero = *GameManager::localHero();
   std::vector<Item> all = CraftingForgeUI::inventoryWithSlots(hero);
@@ -107,13 +107,13 @@ std::string difference(const Wealth& before, const Wealth& after) {
   return text;
 }
 
-// --- The hero's deeds ---
+// --- Random actions ---
 
 class Dealer {
  public:
   Dealer(SavedRun& saved, std::uint64_t seed) : saved_(saved), dice_(seed) {}
 
-  // Answers what the deed was; the wealth may then differ as that deed allows.
+  // Performs an action and returns its name. The wealth may only change as this action allows.
   std::string deal() {
     const Wealth before = wealth();
     std::string deed;
@@ -165,7 +165,7 @@ class Dealer {
     if (testing::Test::HasFatalFailure()) return;
     prepare();
     const Wealth after = wealth();
-    // Whoever is killed goes back to some moment, but to a whole one.
+    // After being killed, the game returns to an earlier state, but that must be complete.
     if (way != 1 || !std::ranges::count(moments_, after))
       ASSERT_TRUE(before == after) << difference(before, after);
     moments_ = {after};
@@ -200,7 +200,7 @@ class Dealer {
     ASSERT_TRUE(saved_.resume());
   }
 
-  // What lies about in the camp stays there, so he takes it up.
+  // Items on the floor of the camp would stay there, so he picks them up.
   void travel() {
     for (const auto& drop : engine::findAll<ItemDrop>())
       if (isThing(*drop)) {
@@ -289,7 +289,7 @@ class Dealer {
     return "forge";
   }
 
-  // One gem is worth as many coins both ways.
+  // A gem costs as many coins as it brings.
   std::string exchange() {
     const auto scales = engine::findFirst<UO_CrystalShop>();
     scales->target(GameManager::localHero());
@@ -319,7 +319,7 @@ class Dealer {
     return "smelt";
   }
 
-  // Wears, drops and uses nothing up.
+  // Opens the inventory without equipping, dropping or using anything up.
   std::string rummage() {
     run().ShowInventory(0);
     for (int i = 0; i < 3 && !bag().shownItems().empty(); ++i) {
@@ -347,7 +347,7 @@ class Dealer {
       EXPECT_EQ(before.gold + worth * before.gems, after.gold + worth * after.gems);
       before.gold = after.gold, before.gems = after.gems;
     }
-    if (deed == "trade") return;  // that has a test of its own
+    if (deed == "trade") return;  // has a test of its own
     if (deed == "forge" && before != after) {
       EXPECT_LE(after.gold, before.gold);
       EXPECT_LE(after.gems, before.gems);
@@ -365,8 +365,8 @@ class Dealer {
   SavedRun& saved_;
   std::mt19937_64 dice_;
   int owed_ = 0;
-  int finds_ = 0;                // a meal that was there before him
-  std::vector<Wealth> moments_;  // since he came
+  int finds_ = 0;                // a meal that was there before he arrived
+  std::vector<Wealth> moments_;  // since he arrived
 };
 
 void settleIn() {
@@ -376,7 +376,7 @@ void settleIn() {
     Prefs::SetInt(key, 4);
   for (const char* key : {"metTrader", "metStrangeMerchant", "metBlacksmith"})
     Prefs::SetInt(key, 1);
-  Prefs::SetInt("StrMerch_BadItem", 2);  // he has said what he thinks of the first cheap purchase
+  Prefs::SetInt("StrMerch_BadItem", 2);  // his comment on the first cheap purchase was made
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 
-// A hero deals at random with all who serve him in the camp, while windows close over his head, the
-// program ends or is killed, and he goes on to a floor and comes back. Fails the test when an item,
-// a coin or a gem is lost or doubled.
+// A hero trades at random with everybody in the camp, while windows are closed, the game ends or is
+// killed, and he visits floors. Fails the test if an item, a coin or a gem is lost or duplicated.
 void dealAtRandom(std::uint64_t seed, int deeds);

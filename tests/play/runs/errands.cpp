@@ -49,11 +49,11 @@ int worthOf(const SO_ItemHead& head) { return head.Armor; }
 int worthOf(const SO_ItemBody& body) { return body.Armor; }
 int worthOf(const SO_ItemShield& other) { return other.PriceNormal; }
 
-int gemsFor(const SO_ItemEquip& ware) {  // none for what lies in his chest
+int gemsFor(const SO_ItemEquip& ware) {  // 0 for items in his chest
   return shelves::record(ware) < 0 ? 0 : ware.PriceNormal / 10;
 }
 
-// The best thing of a kind for so many gems; -1: he wears nothing worse.
+// Returns the best item of a kind for this many gems; -1 if he already wears one as good.
 template <class Ware>
 int betterWare(const std::vector<engine::Ref<Ware>>& wares, int gems) {
   int best = -1, most = 0;
@@ -69,9 +69,9 @@ int betterWare(const std::vector<engine::Ref<Ware>>& wares, int gems) {
   return best;
 }
 
-// For potions, and one better thing of each kind.
+// For potions, and one better item of each kind.
 int gemsWanted(CharacterClasses hero) {
-  constexpr int dearest = 150;  // beyond that he rather builds
+  constexpr int dearest = 150;  // for more, he prefers buildings
   const auto& db = *engine::resources::find<ItemsDataBase>("ItemsDB");
   int gems = 20;
   for (const auto kind : kinds)
@@ -82,7 +82,7 @@ int gemsWanted(CharacterClasses hero) {
   return gems;
 }
 
-// Gold for gems, as long as they are for something; half of it is for the fortress.
+// Exchanges gold for gems as long as they are useful. Half of the gold is for the fortress.
 void exchangeGold(CharacterClasses hero) {
   if (shelves::smithLevel() == 0) return;
   const int price = MoneyGemsPanel::Instance->exchange->get<PurchaseManagerData>()->buyGems1_price;
@@ -104,8 +104,8 @@ void exchangeGold(CharacterClasses hero) {
 
 // --- Buildings ---
 
-// What gives values in a hundred small steps may have cost four times as much as anything else: he
-// spreads his gold, but fights come first.
+// Buildings that raise values in a hundred small steps may cost four times as much as others. So he
+// spreads his gold, but prefers those that help in fights.
 int costOf(const Building& building) {
   if (building.updType != Building::UpdTypes::auto_) return building.price();
   int spent = building.price();
@@ -113,7 +113,7 @@ int costOf(const Building& building) {
   return spent / 4;
 }
 
-// Behind his first wishes he takes the cheapest. Until his hero is there he saves for him.
+// Buys what players want first, then the cheapest. Until his hero is available, he saves for him.
 int nextPurchase(CharacterClasses hero) {
   const auto& buildings = BaseManager::Instance->buildingsDB;
   const auto at = std::ranges::find(buildings, errands::houseOf(hero),
@@ -137,7 +137,7 @@ int nextPurchase(CharacterClasses hero) {
   return best;
 }
 
-// Those of a new building and of the day's quests, and what people have to say.
+// Windows for a new building, the daily quests, and dialogues.
 void closeWindows() {
   using enum BaseManager::ScreenStates;
   Visitor visitor(Visitor::With::Mouse);
@@ -152,14 +152,14 @@ void closeWindows() {
   ADD_FAILURE() << "a window stays open";
 }
 
-// What the library pays for the monsters that he has met often.
+// Collects the library's rewards for monsters that were met often.
 void collectRewards() {
   const auto badge = Visitor::find("bestiaryButton/badge");
   if (!badge) return;
   Visitor visitor(Visitor::With::Mouse);
   visitor.use("bestiaryButton");
   engine::Game::current()->run(1);
-  const char* all = "btn_collectAllRankRewards";  // none for a single one
+  const char* all = "btn_collectAllRankRewards";  // doesn't exist for a single reward
   visitor.use(Visitor::find(all) ? all : "Btn_GetReward");
   engine::Game::current()->run(3);
   visitor.back();
@@ -168,8 +168,8 @@ void collectRewards() {
 
 // --- On the hero screen ---
 
-// His attributes, but intelligence only where it serves best, and the skills that he has chosen;
-// false: he has too few points.
+// Spends points on attributes, but on intelligence only where it is most useful, and on the
+// selected skills. Returns false if there are too few points.
 bool spendPoints(ChoseCharsManager& screen) {
   const int points = Prefs::GetInt(keys::curPoints + std::to_string(screen.classIndex));
   constexpr int intelligence = 3, slots = 3;
@@ -225,7 +225,7 @@ void buyPotions(Shop& shop) {
     shop.WarningConsumable->BtnConfirm();
     engine::Game::current()->run(0.3);
   }
-  shop.ShowShop(false);  // it lies over the way on
+  shop.ShowShop(false);  // it covers the button to continue
 }
 
 }  // namespace
@@ -259,7 +259,7 @@ void errands::equip(CharacterClasses hero) {
   ChoseCharsManager& screen = *engine::findFirst<ChoseCharsManager>();
   Shop& shop = *Shop::Instance;
   screen.SelectClass(int(hero));
-  shop.TabButton(int(Shop::ShopTabs::Attributes));  // it opens with the page of his last visit
+  shop.TabButton(int(Shop::ShopTabs::Attributes));  // it opens with the last page
   while (spendPoints(screen)) {
   }
   buyPotions(shop);

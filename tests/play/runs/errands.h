@@ -5,20 +5,20 @@
 
 #include "game/foundation/constants.h"
 
-// What a player does between two raids, by the operations of the windows' buttons.
+// What a player does between two runs, using the functions of the windows' buttons.
 namespace errands {
 
-// In the fortress: whatever he can pay, his first wishes before the cheapest. With the prices. As
-// long as his hero is not there he buys nothing else.
+// In the fortress: buys everything affordable, and what players want first before the cheapest.
+// Until his hero is available, he buys nothing else. Returns the names with their prices.
 std::vector<std::string> build(CharacterClasses hero = CharacterClasses::WARRIOR);
 
 bool hasFirstWishes();
-const char* houseOf(CharacterClasses hero);  // its key
+const char* houseOf(CharacterClasses hero);  // the building's key
 
-// On the hero screen: points for whatever costs fewest, better gear, then potions.
+// On the hero screen: spends points on what costs least, then buys better equipment and potions.
 void equip(CharacterClasses hero);
 
-// The button of an item in the shop of the hero screen.
+// The button of an item in the hero screen's shop.
 std::string wareOf(const std::string& item);
 
 }  // namespace errands

@@ -21,7 +21,7 @@ using engine::Vec2;
 namespace {
 
 constexpr char title[] = "The Rat Crown";
-const std::string size = "38";  // which a new map is offered
+const std::string size = "38";  // the size suggested for new maps
 constexpr Vec2 start{17, 23}, key{19, 21}, door{23, 22}, zone{24, 22}, chest{20, 24};
 
 void wait(double seconds) { engine::Game::current()->run(seconds); }
@@ -83,7 +83,7 @@ void FirstMap::placeThing(const std::string& tab, const std::string& heading,
   wait(0.2);
   hands_.use(thing);
   if (isTurned) hands_.press("R");
-  engine::input::fake::key("Left Ctrl", true);  // into the middle of the cell
+  engine::input::fake::key("Left Ctrl", true);  // moves to the middle of the cell
   hands_.point(onScreen(cell));
   wait(0.1);
   engine::input::fake::key("Left Ctrl", false);
@@ -171,7 +171,7 @@ void FirstMap::win() {
     look_("reward");
     return "btn1";
   };
-  bool isBehindDoor = false;  // from there on he fights, and looks for the rats that hide
+  bool isBehindDoor = false;  // then he fights, and looks for the rats that hide
   player.errand = [&]() -> std::optional<Player::Errand> {
     const auto hero = player.hero();
     isBehindDoor = isBehindDoor || hero->object().position().x > zone.x;

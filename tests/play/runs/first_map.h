@@ -6,15 +6,15 @@
 #include "tests/forms.h"
 #include "tests/visitor.h"
 
-// The map of content/Maps/README.md, made and won as that page says, by pointer and keys alone.
-// Change the two together.
+// Creates and wins the map of content/Maps/README.md as described there, by mouse and keyboard
+// only. Keep the two in agreement.
 class FirstMap {
  public:
   using Look = std::function<void(const std::string& step)>;
 
   explicit FirstMap(Look look = [](const std::string&) {}) : look_(std::move(look)) {}
 
-  // From the fortress and back.
+  // Both start in the fortress and end there.
   void make();
   void win();
 

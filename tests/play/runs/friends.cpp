@@ -20,8 +20,8 @@ void playUntil(Partner& partner, Friend& me, double patience, const std::functio
       throw std::runtime_error("he is still in " + engine::scenes::active()->name() + ", " +
                                player.doing());
     if (const auto hero = player.hero(); hero && hero->alive) {
-      hero->Immortal = true;         // the curtain makes him mortal
-      hero->HP_cur(hero->HP_max());  // poison kills all the same
+      hero->Immortal = true;         // the curtain makes him vulnerable again
+      hero->HP_cur(hero->HP_max());  // poison would kill him anyway
     }
     if (PlayerInputManager::Instance && PlayerInputManager::Instance->offers[0].vote())
       me.use("btn_useObject");

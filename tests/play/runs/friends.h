@@ -5,8 +5,8 @@
 class Friend;
 class Partner;
 
-// One of a party in a run, played by the machine: he fights, loots and votes until it is done. For
-// so many seconds on a floor, then he makes for the stairs. Nobody dies, so that it takes no luck.
+// Plays a shared run automatically: the player fights, loots and votes until `isDone`. After
+// `patience` seconds on a floor, he goes to the stairs. Nobody can die, so luck doesn't matter.
 void playUntil(Partner& partner, Friend& me, double patience, const std::function<bool()>& isDone);
 
 bool isOnFloor(int floor);

@@ -62,7 +62,7 @@ class PowerCut : public engine::Component {
 void runUntil(SavedRun& saved, const std::function<bool()>& happened) {
   for (int i = 0; i < 10000 && !happened(); ++i) {
     saved.game->frame();
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the server works beside it
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));  // leaves time for the server
   }
 }
 

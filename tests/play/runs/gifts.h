@@ -2,19 +2,19 @@
 
 class SavedRun;
 
-// A player with an account, to whom somebody gives totems and hoods.
+// A player with an account that gets totems and hoods as gifts.
 namespace gifts {
 
 constexpr int given = 3, givenHoods = 40;
 
-// Between which a killed game could lose or double them.
+// Moments between which a killed game could lose or duplicate them.
 enum class Moment { None, Fetched, Staged, Forgotten, Announced, InTheBag, Saved };
 
-// From the start of the game over the fortress, where the account is made or known, down to a
-// floor. The notice is read on the way. Some frames after the moment the power is cut.
+// Starts the game, signs in or creates the account in the fortress, and goes to a floor. Reads the
+// notice on the way. The power fails some frames after `cut`.
 void raid(SavedRun& saved, Moment cut = Moment::None, int frames = 0);
-void give(const SavedRun& saved);  // to the account, while the game runs or not
-int totems();                      // that the hero has
-int hoods();                       // those that lie about too
+void give(const SavedRun& saved);  // to the account, whether the game runs or not
+int totems();                      // in the hero's possession
+int hoods();                       // includes those on the floor
 
 }  // namespace gifts

@@ -21,7 +21,7 @@
 
 namespace {
 
-// That this thread has worked.
+// The CPU time of this thread.
 double milliseconds() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -32,14 +32,14 @@ void setOut(const Journey& journey) {
   if (!engine::scenes::loaded("Base")) startNewGame();
   if (!journey.isNew) storeProgress();
   if (!journey.place.empty() && FileBasedPrefs::GetInt(journey.place) == 0)
-    FileBasedPrefs::SetInt(journey.place, 1);  // it was found
+    FileBasedPrefs::SetInt(journey.place, 1);  // as if found
   beginRaid({.hero = journey.hero, .place = journey.place, .prepare = journey.prepare});
 }
 
-// Whether the buttons of the result have come.
+// Returns whether the result's buttons have appeared.
 bool endRun(engine::Game& game, Player& player, Witness& witness) {
   for (int frame = 0; frame < 60 * 60; ++frame) {
-    if (const auto run = GameManager::Instance) {  // none: he is on his way down
+    if (const auto run = GameManager::Instance) {  // null: on the way to a floor
       if (run->ButLeave->isUsable()) return true;
       if (Fading::GameStarted() && GameManager::isInGame() && !run->isCrossReviving)
         run->FinishGame();

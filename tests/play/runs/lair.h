@@ -3,7 +3,7 @@
 #include "game/monsters/bosses/boss_slime.h"
 #include "tests/play/runs/arena.h"
 
-// The slime's, with a hero whom it cannot kill before it has shown all that it can.
+// The slime's lair, with a hero whom it cannot kill before it has shown all of its moves.
 struct Lair : Arena {
   engine::Ref<BossAI_Slime> slime;
 

@@ -33,9 +33,9 @@ namespace {
 
 std::string nameOf(int heroClass) { return engine::enumName(CharacterClasses(heroClass)); }
 
-// --- What the store keeps ---
+// --- Records in the store ---
 
-// Buildings, skills, shelves, attributes and companions: what gold, gems and points were paid for.
+// Returns the keys of everything paid with gold, gems or points, such as buildings and skills.
 const std::vector<std::string>& numbersAtHome() {
   static const std::vector<std::string> all = [] {
     std::vector<std::string> keys{keys::gems};
@@ -99,7 +99,7 @@ void addBody(Lines& lines, int hero) {
         addRecord(lines, nameOf(hero) + "'s body has", item);
 }
 
-// --- The run ---
+// --- The current run ---
 
 void add(Lines& lines, const std::string& where, const Ref<SO_Item>& item) {
   if (!item) return;
@@ -116,7 +116,7 @@ void addHero(Lines& lines, const Character& hero) {
     add(lines, who + " wears", worn::at(hero, place));
 }
 
-// Those who follow a hero wait where they are when he passes a gate.
+// Companions wait in their place when the hero uses a gate.
 void addHere(Lines& lines, GameManager& run) {
   for (const auto& hero : run.Player_Local())
     for (const Ref<Creature>& companion : hero->ctrl->GetRealPets())

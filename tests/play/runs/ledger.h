@@ -4,24 +4,25 @@
 #include <optional>
 #include <string>
 
-// All that a player has, each thing under the place where it is.
+// Everything that a player owns, with its place.
 struct Ledger {
-  using Lines = std::map<std::string, int>;  // how many, by "WARRIOR carries Items/…"
+  using Lines = std::map<std::string, int>;  // numbers by "WARRIOR carries Items/…"
 
   std::string place;   // "home", or a scene with its depth
-  bool isKept = true;  // whoever ends the program here comes back to this place
+  bool isKept = true;  // the game returns to this place if it ends here
   Lines owned;
-  Lines here;  // what lies on the floor of this place, and who follows him
+  Lines here;  // items on the floor here, and companions
 
   bool operator==(const Ledger&) const = default;
 
-  // None: he is on the way from one place to the next, or his run has ended.
+  // Empty while moving from one place to the next, or after the run's end.
   static std::optional<Ledger> now();
-  static Lines around();  // like here, but also while he leaves
-  // What each hero has, by "WARRIOR Items/…", wherever it is; or only what he "wears", for example.
+  static Lines around();  // like `here`, but also while leaving
+  // Returns the items of each hero by "WARRIOR Items/…", wherever they are. `how`: only those that
+  // he "wears", for example.
   static Lines ofHeroes(const std::string& how = "");
 };
 
-// Each line in which they differ, with both numbers.
+// Returns each line that differs, with both numbers.
 std::string difference(const Ledger::Lines& before, const Ledger::Lines& after);
-std::string missing(const Ledger::Lines& before, const Ledger::Lines& after);  // only what is less
+std::string missing(const Ledger::Lines& before, const Ledger::Lines& after);  // only decreases

@@ -41,7 +41,7 @@ using engine::Ref;
 using engine::store::Database, engine::store::Values;
 using Prefs = FileBasedPrefs;
 
-// Calls somebody at the end of each frame, also of those that the tests' helpers let pass.
+// Calls a function at the end of each frame, including those that test helpers run.
 class FrameWatch : public engine::Component {
  public:
   std::function<void()> look;
@@ -61,13 +61,13 @@ COMPONENT(FrameWatch)
 
 namespace {
 
-// --- The disk ---
+// --- Copies of the store ---
 
 void write(const std::string& folder, const Values& values) {
   Database(folder + "/preferences.db").write({{true, {values.begin(), values.end()}}});
 }
 
-// What the disk would hold if the window was closed now. A copy of the program does it.
+// Returns what the disk would hold if the window were closed now. A forked copy closes it.
 Values afterClosing(const std::string& spare) {
   engine::store::waitForDisk();
   std::filesystem::remove_all(spare);
@@ -75,7 +75,7 @@ Values afterClosing(const std::string& spare) {
   std::fflush(nullptr);
   const int copy = fork();
   if (copy == 0) {
-    engine::Lifecycle::changeScenes();  // which ends this frame
+    engine::Lifecycle::changeScenes();  // ends the current frame
     engine::Game::current()->quit();
     engine::Game::current()->frame();
     write(spare, storedValues());
@@ -87,7 +87,7 @@ Values afterClosing(const std::string& spare) {
   return Database(spare + "/preferences.db").read().values;
 }
 
-// --- The moments of a raid ---
+// --- States of a run ---
 
 class Record {
  public:
@@ -109,7 +109,7 @@ class Record {
       return dice_() % std::uint64_t(often * moments_.rarity) == 0;
     };
     if (states_.empty()) return;
-    // Things go on falling, and monsters dying, while it darkens.
+    // While the screen goes dark, items continue to fall and monsters to die.
     State& last = states_.back();
     if (!isSettled_ && last.ledger.place.starts_with(engine::scenes::active()->name() + " "))
       for (const auto& [name, count] : Ledger::around())
@@ -118,7 +118,7 @@ class Record {
     if (happens(isSettled_ ? 200 : 20)) closeWindow();
   }
 
-  // Faults of a kind are told once, with their first moment.
+  // Reports each kind of fault only once, with its first moment.
   void expectAllKept() {
     if (const char* frame = std::getenv("MOMENT"))
       std::erase_if(ends_, [&](const End& end) { return end.frame != std::atol(frame); });
@@ -141,12 +141,12 @@ class Record {
   struct End {
     long frame;
     std::string how;
-    std::size_t first, last;  // among the states: one of these must come back
+    std::size_t first, last;  // the range of states to which the game may return
     std::size_t disk;
   };
   struct State {
     Ledger ledger;
-    std::string comesBackTo;  // the place
+    std::string comesBackTo;  // the place to which the game returns
     Ledger::Lines hereInTheDark;
   };
 
@@ -163,7 +163,7 @@ class Record {
     states_.push_back({*now, comesBackTo_});
   }
 
-  // A new place is saved within a second. Until then, and beside the way, the one before counts.
+  // A new place is saved within a second. Until then, and beside the way, the last save counts.
   std::size_t lastSaved() const {
     constexpr int soon = 60;
     if (!isSettled_ && frame_ > changedAt_ + 2) return states_.size() - 1;
@@ -187,7 +187,7 @@ class Record {
   void closeWindow() {
     disks_.push_back(afterClosing(spare_));
     if (isSettled_) {
-      // As the closed game did: it lies there from now on, and the last kills have paid.
+      // As the closed game did: waiting loot has dropped, and the last kills have paid experience.
       dropWaitingLoot();
       if (const auto run = GameManager::Instance) run_end::bankExperience(*run);
       note(Ledger::now());
@@ -215,8 +215,8 @@ class Record {
     return text;
   }
 
-  // Coins go on landing in the purse while the next place is loaded, and experience comes in. At
-  // home he is paid instead.
+  // While the next place is loading, coins still reach the purse, and experience is added. At home,
+  // the hero is paid instead.
   bool isLanding(std::size_t arrival, const std::string& what, int count) const {
     if (arrival == 0 || arrival >= states_.size()) return false;
     const Ledger &left = states_[arrival - 1].ledger, &reached = states_[arrival].ledger;
@@ -224,7 +224,7 @@ class Record {
            count <= in(reached.owned, what);
   }
 
-  // On his arrival he is saved first, and picks up what lies at his feet before it grows light.
+  // The game saves on arrival. Then the hero picks up items at his feet while it is still dark.
   void pickUp(Ledger& kept, std::size_t arrival) const {
     const Ledger& reached = states_[arrival].ledger;
     if (arrival == 0 || states_[arrival - 1].ledger.place == reached.place) return;
@@ -238,7 +238,7 @@ class Record {
     }
   }
 
-  // What comes to lie in a new camp between its first save and his first sight of it.
+  // Adds items that appear in a new camp between its first save and the player's first look.
   void addLatecomers(Ledger& kept, std::size_t arrival) const {
     const Ledger& reached = states_[arrival].ledger;
     const auto isThere = [&](const State& state) { return state.ledger.place == reached.place; };
@@ -286,7 +286,7 @@ class Record {
   std::map<std::string, std::vector<std::string>> faults_;
 };
 
-// --- The road ---
+// --- Playing the run ---
 
 GameManager& run() { return *GameManager::Instance; }
 
@@ -310,7 +310,7 @@ class Traveller {
       storeProgress();
       Prefs::SetInt(keys::money, 4000);
       Prefs::SetInt(keys::gems, 600);
-      Prefs::SetInt(keys::waterDung, 1);         // where sellswords come from
+      Prefs::SetInt(keys::waterDung, 1);         // where mercenaries come from
       Prefs::SetInt(keys::catacombsEndless, 1);  // no boss is in the way
       Prefs::ManualySave();
       game_.run(0.1);
@@ -337,7 +337,7 @@ class Traveller {
     play(12);
   }
 
-  // Not every floor has somebody.
+  // Some floors have no mercenary.
   void hireSomebody() {
     run().AddMoney(5000, false, true, false);
     const auto sellsword =
@@ -345,12 +345,12 @@ class Traveller {
                       {engine::Vec2(run().Player_Mine()->object().position())});
     sellsword->get<MercenaryController>()->chanceBeforeMinFloor = 1;
     play(0.5);
-    if (!sellsword) return;  // two have come along
+    if (!sellsword) return;  // two are already hired
     run().SelectHiringPet(sellsword->get<Creature>());
     run().HiringBuy();
   }
 
-  // Treasures and ambushes may lie on the way to the next floor.
+  // There may be treasuries and ambushes on the way to the next floor.
   void goOn() {
     const auto isOnFloor = [] { return engine::scenes::active()->name().starts_with("floor_"); };
     do {
@@ -367,7 +367,7 @@ class Traveller {
     });
   }
 
-  // Notes, dialogues and settings write the store to the disk at any time.
+  // Notes, dialogues and settings may save the store at any time.
   void play(double seconds) {
     for (int frames = 0; frames < int(seconds * 60); ++frames) {
       if (frames % 100 == 99) Prefs::ManualySave();
@@ -419,7 +419,7 @@ class Traveller {
     awaitFloor();
   }
 
-  // Nobody acts before he sees where he is.
+  // Waits until the player can see where he is.
   void awaitFloor() {
     for (int frames = 0; !GameManager::Instance || !Ledger::now() || !Fading::GameStarted();
          ++frames) {
@@ -464,7 +464,7 @@ void travel(Traveller& traveller, int raid) {
 void Moments::expectAllKept() const {
   const std::string folder = newScratchFolder();
   engine::Date::pretend(
-      engine::Date::of(2026, 5, 11, 12));  // quests and seasons are those of a day
+      engine::Date::of(2026, 5, 11, 12));  // quests and seasons depend on the date
   const engine::OnExit tidyUp([&] {
     engine::Date::pretend({});
     removeScratchFolder(folder);

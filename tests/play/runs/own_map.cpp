@@ -58,7 +58,7 @@ Errand throughTheChapel(const Player& player) {
   return isOver("idol") ? Errand() : go({42, 31});
 }
 
-// Between two fights he pays for a bandage, if he can.
+// Between two fights, he pays for a bandage if he can.
 Errand strikeTheGong(const Player& player, const char* fight, const char* purse) {
   if (valueOf(fight) == "True") return {};
   const bool isHurt = player.hero()->HP < player.hero()->HP_max() * 0.6f;

@@ -5,22 +5,22 @@
 
 #include "tests/play/player/player.h"
 
-// Until the result is shown, which he can then leave. Tells what went wrong, or nothing.
+// Plays until the result screen can be left. Returns what went wrong, or an empty text.
 std::string playOwnMap(Player& player, double minutes,
                        const std::function<void(const Player&)>& look = {});
 
-// One of the maps that come with the game, from the fortress to its end and home again.
+// One of the game's own maps, from the fortress to the map's end and home again.
 class OwnMap {
  public:
   enum class Name { DrownedChapel, GrubnaksRing, AstronomersHouse, FloodedWell, TollHouse };
 
   explicit OwnMap(Name name) : name_(name) {}
 
-  // By the list of maps, with the mouse. From the fortress.
+  // Starts the map from the fortress, with the mouse.
   void begin() const;
-  // As somebody who knows what to do. Tells what went wrong, or nothing.
+  // Plays like somebody who knows the map. Returns what went wrong, or an empty text.
   std::string win(double minutes, const std::function<void(const Player&)>& look = {}) const;
-  void goHome() const;  // from the result
+  void goHome() const;  // from the result screen
 
  private:
   Name name_;

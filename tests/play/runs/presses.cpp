@@ -44,7 +44,7 @@ using With = Visitor::With;
 
 namespace {
 
-constexpr double frameSeconds = 0.05;  // there is much to press
+constexpr double frameSeconds = 0.05;  // long frames, because there is much to press
 
 using Values = std::map<std::string, std::string>;
 
@@ -55,7 +55,7 @@ Values stored() {
   return values;
 }
 
-// What a press changed: a line for each key.
+// Returns what a press has changed, with a line for each key.
 std::string changes(const Values& before, const Values& after) {
   std::string lines;
   for (const auto& [key, value] : after)
@@ -91,7 +91,7 @@ bool hasWayOn() {
 
 enum class Device { Mouse, Keys, Gamepad };
 
-// A control, or a plain button of the device.
+// A control, or a single button of the device.
 struct Target {
   Ref<Control> control;
   std::string button;
@@ -105,7 +105,7 @@ struct Press {
   double again;  // seconds until the second press; 0: none
 
   void tap(engine::Vec2 place) const {
-    const bool isControl = target.button.empty();  // it may be gone by now
+    const bool isControl = target.button.empty();  // the control may have disappeared
     const bool isPointed = device == Device::Mouse && isControl;
     if (isPointed) fake::mouseMove(place);
     for (const bool down : {true, false}) {
@@ -136,7 +136,7 @@ struct Press {
     }
     game.run(all - again);
     Values after = stored();
-    // New keys of another scene only tell that he has not been there before.
+    // New keys in another scene only show that the player has not been there before.
     if (engine::scenes::active()->name() != scene)
       std::erase_if(after, [&](const auto& entry) { return !before.contains(entry.first); });
     std::string lines = changes(before, after);
@@ -162,8 +162,8 @@ std::map<std::string, std::string> parse(const std::string& lines) {
   return values;
 }
 
-// What has been there before has its own place. Of a row, such as the cells of a bag or the
-// buildings, the first is enough.
+// Controls that were there before are tested with their own place. In rows, such as the cells of
+// the inventory or the buildings, only the first is pressed.
 std::vector<Target> targets(Device device, const std::vector<Ref<Control>>& before) {
   std::vector<Target> all;
   std::set<std::string> rows;
@@ -181,20 +181,20 @@ std::vector<Target> targets(Device device, const std::vector<Ref<Control>>& befo
   return all;
 }
 
-// The others write there, too.
+// Other tests also write to the folder of saved files.
 void leaveSharedFolder() {
   const auto save = engine::files::read(SavingData::path);
   engine::files::open(engine::files::dataFolder() + "/" + std::to_string(getpid()));
   if (save) engine::files::write(SavingData::path, *save);
 }
 
-// Whoever steps on with 0.4 s between may mean it, but nobody pays twice by a double press.
+// A second press after 0.4 s may be intended, but a double press must never cost anything twice.
 bool isFault(const Press& press, const std::string& key, const std::string& value,
              const std::map<std::string, std::string>& once) {
   const auto known = once.find(key);
   if (press.again == 0) return key == "!";
-  if (key == "lastSavedTime") return false;  // whole minutes
-  if (key == "bread") return false;  // in a bag the first press chooses it, the second eats it
+  if (key == "lastSavedTime") return false;  // in whole minutes
+  if (key == "bread") return false;  // in the inventory, the first press selects, the second eats
   if (known == once.end()) return true;
   return press.again < 0.2 && (key == keys::money || key == keys::gems) && known->second != value;
 }
@@ -241,7 +241,7 @@ void worldMap() {
   arrivesAt("world");
 }
 
-// Monsters would only disturb.
+// Starts a run without monsters.
 void run(const char* scene) {
   fortress();
   beginRaid();
@@ -279,12 +279,12 @@ template <class Usable>
 void camp() {
   run("_shop");
   const Ref<Usable> thing = engine::findAll<Usable>(engine::SceneObject::Inactive::Include).at(0);
-  thing->object().setActive(true);  // those who have something to say offer nothing yet
+  thing->object().setActive(true);  // people with something to say don't offer anything yet
   thing->target(GameManager::localHero());
   thing->UO->OnUse();
 }
 
-// An answer of the server.
+// As if the server had just answered.
 void saveArrives() {
   const auto save = SavingData::fresh();
   save->LoadSavingDataClas();

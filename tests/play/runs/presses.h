@@ -3,19 +3,19 @@
 #include <string>
 #include <vector>
 
-// A place where everything that can be pressed is pressed.
+// A place where every control is pressed.
 struct PressedPlace {
   const char* name;
-  void (*enter)();                     // as a player who has been here for some weeks
-  std::vector<const char*> road = {};  // what is clicked from there on
-  void (*meanwhile)() = nullptr;       // happens right after the first press
-  std::vector<std::string> only = {};  // what is pressed; none: everything
+  void (*enter)();                     // for a player with some weeks of progress
+  std::vector<const char*> road = {};  // controls to click from there on
+  void (*meanwhile)() = nullptr;       // called right after the first press
+  std::vector<std::string> only = {};  // the controls to press; empty: all
 };
 
-const std::vector<PressedPlace>& dearestPresses();  // where a careless one costs most
+const std::vector<PressedPlace>& dearestPresses();  // where a careless press costs most
 const std::vector<PressedPlace>& pressedPlaces();
 
-// One press does one thing, by mouse, keys and gamepad: whatever a second one changes 0.15 or 0.4 s
-// later, the first has changed as well, and something is left to be pressed. Answers what is not
-// so.
+// Each press must do a single thing, by mouse, keyboard and gamepad: a second press after 0.15 or
+// 0.4 s may not change anything else than the first. Something must also be left to press. Returns
+// what is wrong, or an empty text.
 std::string pressEverything(const PressedPlace& place);

@@ -7,16 +7,16 @@
 
 class Character;
 
-// Somebody who does not fight back.
+// What the hero does instead of fighting back.
 enum class Prey { Stands, WalksAway, PressesAgainstIt };
 
-// A hall with a hero who bears everything, and one monster at a time.
+// A hall with an invulnerable hero, and one monster at a time.
 class PreyHall {
  public:
   PreyHall();
 
-  // Seconds: the longest time that it left him alone, after he had struck it from afar. What dies
-  // of its own blow has done enough.
+  // Returns the longest time, in seconds, for which the monster left the hero alone after he had
+  // shot it. For monsters that die in their own attack, the time ends with that.
   double longestPeace(const std::string& monster, Prey prey, double seconds);
 
  private:

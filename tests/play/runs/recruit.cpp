@@ -66,7 +66,7 @@ void Recruit::act() {
   if (!run || !Fading::GameStarted() || !run->Player_Mine() || !script()) return;
   here_ = placeOf(run->Player_Mine()->object());
   if (read() || handleBag()) return;
-  if (hasChosen_) {  // he can't wait, and steps onto the stairs anew
+  if (hasChosen_) {  // impatient, so he steps on the stairs again
     if (const auto stairs = engine::findFirst<UO_Stairs>()) stairs->OnUse();
     return;
   }

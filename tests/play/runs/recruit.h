@@ -6,16 +6,16 @@
 #include "tests/play/player/hands.h"
 #include "tests/visitor.h"
 
-// Plays the first dungeon as somebody who has never played: he reads, goes where the arrow or the
-// mentor is, answers with what he is offered, and strikes what is his enemy. With one device.
+// Plays the first dungeon with one device, like somebody who has never played before: he reads,
+// follows the arrow or the mentor, selects answers that are offered, and attacks enemies.
 class Recruit {
  public:
   using States = LocationManager_TutorialLight::States;
 
   explicit Recruit(Visitor::With device);
 
-  bool playUntil(const std::function<bool()>& done, double minutes = 7);  // false: he is stuck
-  bool reach(States state);                                               // or one behind it
+  bool playUntil(const std::function<bool()>& done, double minutes = 7);  // false: stuck
+  bool reach(States state);                                               // or a later one
   static States state();
   double minutes() const { return double(frames_) / 3600; }
   std::string doing;

@@ -26,7 +26,7 @@ ResultLines resultLines() {
   return lines;
 }
 
-// He presses it on until the buttons come.
+// Keeps pressing until the buttons appear.
 bool Player::readResult() {
   if (!DeathScreenNew::isOpen()) return false;
   doing_ = "reading the result";
@@ -56,7 +56,7 @@ void Witness::countDeeds(const Character& hero) {
                         hero.GetPassiveParam(PerkEffectTypes::params_coinsModPercent) > 0;
 }
 
-// Of a run that was watched from its first floor on.
+// For runs that were watched from the first floor on.
 void Witness::checkResult(const Character& hero) {
   countDeeds(hero);
   const ResultLines lines = resultLines();
@@ -71,8 +71,8 @@ void Witness::checkResult(const Character& hero) {
   expect(Line::KilledMonsters, hero.killedMobs_normal + hero.killedMobs_upper +
                                    hero.killedMobs_elite + hero.killedMobs_champions +
                                    hero.killedMobs_bosses);
-  expect(Line::KilledMonsters, deeds_->deaths, true);  // traps kill too
-  // The line tells what lay on the floor, without what traders, gear, perks and porters add.
+  expect(Line::KilledMonsters, deeds_->deaths, true);  // includes deaths in traps
+  // This line shows the gold found on floors, without what merchants, equipment and perks add.
   expect(Line::CollectedCoins, GameManager::Instance->coinsCounter, deeds_->earnedMore);
   expect(Line::CollectedGems, FileBasedPrefs::GetInt("gems") - deeds_->gemsAtFirst);
   expect(Line::FloorsCleared, int(deeds_->cleared.size()));

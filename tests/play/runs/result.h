@@ -5,6 +5,6 @@
 
 #include "game/ui/result/death_screen.h"
 
-// The values of the result screen, as the player reads them.
+// The values on the result screen, as players see them.
 using ResultLines = std::map<DeathResultLine::ResultType, std::string>;
 ResultLines resultLines();

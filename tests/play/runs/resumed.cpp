@@ -48,12 +48,12 @@ void equip(const Ref<Character>& hero) {
   hero->SetPerksCounter(3);
 }
 
-// What level, affix and difficulty have made of the monsters, and the tower of the heroes.
+// Returns the monsters' strength, and what the tower has changed in the heroes.
 static Lines strengths() {
   Lines lines;
   for (const auto& mob : engine::findAll<Mob>())
     if (const auto saving = mob->get<SavingObject>();
-        saving && saving->active && mob->alive && mob->lvl > 0)  // else he is not dressed yet
+        saving && saving->active && mob->alive && mob->lvl > 0)  // otherwise, it isn't set up yet
       lines.push_back(fmt::format("{} of level {}: {:.3f} {:.3f} {:.1f} {} {}", mob->creatureID,
                                   mob->lvl, mob->hp_reg, mob->st_reg, mob->ST_max(), mob->XP_price,
                                   mob->Armor));
@@ -66,7 +66,7 @@ static Lines strengths() {
   return lines;
 }
 
-// What a save holds now, one line for each record.
+// Returns what a save would contain now, with one line for each record.
 static Lines savedTexts() {
   const auto saving = engine::findFirst<DungeonSaving>();
   if (run().location == Locations::_shop)
@@ -76,7 +76,7 @@ static Lines savedTexts() {
   Lines lines = strengths();
   const auto add = [&](auto records) {
     for (auto& record : records) {
-      record.rotation = {.z = std::round(record.rotation.degrees())};  // a turn is kept as a sine
+      record.rotation = {.z = std::round(record.rotation.degrees())};  // saved as sines, so inexact
       lines.push_back(engine::json::save(record));
     }
   };
@@ -86,8 +86,8 @@ static Lines savedTexts() {
   Dung record = *saving->dung;
   record.rotation = {.z = std::round(record.rotation.degrees())};
   record.rotSecChar = std::round(record.rotSecChar);
-  record.showedPerks.clear();  // they come up a moment later
-  record.petHealth = 0;        // and so does the companion
+  record.showedPerks.clear();  // they appear a moment later
+  record.petHealth = 0;        // like the companion
   lines.push_back(engine::json::save(record));
   lines.push_back(JsonHelper::ToJson(saving->inv));
   return lines;
@@ -104,7 +104,7 @@ Lines sights() {
     const auto thing = light->object().getInParents<SavingObject>();
     const std::string path = thing ? thing->path : "";
     if (!path.starts_with("Traps/"))
-      add("light " + path, light->object().position());  // they flare up
+      add("light " + path, light->object().position());  // their brightness varies
   }
   const Floor& floor = *generator().floor;
   for (int x = 0; x < floor.GetWidth(); ++x)

@@ -6,7 +6,7 @@
 #include "game/monsters/bosses/boss_slime.h"
 #include "tests/play/player/player.h"
 
-// The places that a player comes through, and the bosses that he meets.
+// The places that a player passes, and the bosses that he meets.
 struct Road {
   std::vector<std::string> places, bosses;
 
@@ -17,11 +17,11 @@ struct Road {
       note(places, place);
   }
 
-  // He cannot be hurt, and strikes like a hundred.
+  // Makes the hero invulnerable and extremely strong.
   static void bless(const Player& player) {
     Character& hero = *player.hero();
     hero.Immortal = true;
-    hero.HP = hero.HP_max();  // poison and bleeding hurt immortals too
+    hero.HP = hero.HP_max();  // poison and bleeding would kill him anyway
     hero.attackDamage = 500;
   }
 

@@ -101,7 +101,7 @@ bool SavedRun::arrive() {
   for (int frame = 0; frame < 900 && !isThere(); ++frame) {
     const bool isResumed = Prefs::GetInt(keys::ForcedFullLoading) == 1 || hasRecords();
     if (isResumed && engine::scenes::active()->name() == Fading::loadingScreenScene)
-      engine::time::scale(0);  // so that it is seen as it was restored
+      engine::time::scale(0);  // so that the place is compared before anything moves
     game->frame();
   }
   engine::time::scale(1);
@@ -149,17 +149,17 @@ bool SavedRun::giveUp() {
   return arrivesAt("Base");
 }
 
-// --- Kills ---
+// --- Killing the game ---
 
 namespace {
 
-constexpr int firstMark = 11, marks = 3;  // no item draws such an id
+constexpr int firstMark = 11, marks = 3;  // ids that items never get by chance
 
 bool isMarked(const Ref<SO_Item>& item) {
   return item && item->uniqueID >= firstMark && item->uniqueID < firstMark + marks;
 }
 
-// Which cells a floor was built of, and how deep it lies.
+// Returns the floor's cells and depth.
 std::string fingerprint() {
   const auto floor = GenerationManager::Instance->GEN->floor;
   if (!floor) return "camp";
@@ -185,8 +185,8 @@ void takeUpMarked(Character& hero) {
     }
 }
 
-// Each place: things are put down, the window loses the focus, they are taken up, the stairs.
-// Every third is left by ending the program instead, and resumed.
+// In each place, the heroes put items down, the window loses the focus, and the heroes pick the
+// items up and take the stairs. Every third place is left by ending and resuming the game instead.
 [[noreturn]] void playUntilKilled(SavedRun& saved, int lastFrame, int microseconds) noexcept {
   saved.begin("floor_catacombs");
   for (int mark = firstMark; mark < firstMark + marks; ++mark) {
@@ -195,7 +195,7 @@ void takeUpMarked(Character& hero) {
     GameManager::localHero()->inventory.push_back(item);
   }
   saved.game->frame();
-  DungeonSaving::saveReserve(*GameManager::Instance);  // with the marked things
+  DungeonSaving::saveReserve(*GameManager::Instance);  // includes the marked items
   engine::store::flushNow();
   std::ofstream places(saved.folder + "/places");
   Ref<GameManager> place;
@@ -215,7 +215,7 @@ void takeUpMarked(Character& hero) {
       }).detach();
     if (hero && run == place) {
       hero->Immortal = true;
-      // Treasures and ambushes keep nothing that is left there.
+      // Treasuries and ambushes don't keep items that are left there.
       if ((here == 45 || here == 60) && WorldManager::ThisLocationCanBeSaved())
         putDownMarked(*hero);
       if (here == 50 || here == 55) saved.game->focus(here == 55);

@@ -34,13 +34,13 @@ constexpr const char* floorScene = "floor_catacombs";
 
 std::string scene() { return engine::scenes::active()->name(); }
 
-// Who cannot lose shows whether a place can be won.
+// An invulnerable hero shows whether the place can be won at all.
 void strengthen() {
   run().Player_Mine()->Immortal = true;
   run().Player_Mine()->attackDamage = 40;
 }
 
-// He fights, loots and goes on, until he has left the place or the time is over.
+// Fights, loots and moves on, until he has left the place or the time is over.
 std::vector<std::string> playThrough(SavedRun& saved, double minutes) {
   Player player;
   Witness witness;
@@ -48,7 +48,7 @@ std::vector<std::string> playThrough(SavedRun& saved, double minutes) {
   const auto script = engine::findFirst<LocationManager>();
   bool isCleared = false, isHidden = script && script->secretChest;
   for (int frame = 0; frame < minutes * 3600 && scene() == place; ++frame) {
-    if (run().Player_Mine()) strengthen();  // the curtain makes him mortal when it rises
+    if (run().Player_Mine()) strengthen();  // the curtain makes him vulnerable again
     player.play();
     saved.game->frame();
     if (scene() != place || !player.hero()) continue;
@@ -59,7 +59,7 @@ std::vector<std::string> playThrough(SavedRun& saved, double minutes) {
   if (scene() == place) witness.faults.push_back("still there, " + player.doing());
   if (!isCleared) witness.faults.push_back("not cleared");
   if (isHidden) witness.faults.push_back("its secret chest never came");
-  for (int frame = 0; frame < 12; ++frame) {  // he takes his hands off the keys
+  for (int frame = 0; frame < 12; ++frame) {  // releases all buttons
     player.play();
     saved.game->frame();
   }
@@ -131,7 +131,7 @@ void sides::plunderLair(const char* lair) {
   ASSERT_NO_FATAL_FAILURE(expectSameFloor());
   const std::size_t containers = engine::findAll<Container>().size();
 
-  // Who closes the program there keeps what he took, and cannot take it again.
+  // If the game is closed there, the items that he took must stay his, and not be there again.
   run().Player_Mine()->AddItem(resumed::make("gladius"), {}, false, false);
   run().curMoney += 70;
   const auto purse = [] {
@@ -153,17 +153,17 @@ void sides::plunderLair(const char* lair) {
   ASSERT_NO_FATAL_FAILURE(expectSameFloor());
   EXPECT_EQ(engine::findAll<Container>().size(), containers - 1);
   saved.game->run(0.2);
-  EXPECT_EQ(axes(), 1);  // what he has left there still lies there
+  EXPECT_EQ(axes(), 1);  // items that he left there must remain
   if (const auto altar = engine::findFirst<UO_Altar>()) EXPECT_TRUE(altar->used);
   EXPECT_FALSE(run().floorWasCleared);
 
-  FileBasedPrefs::SetInt("bld_autoLoot", 1);  // its machine fetches the coins that he leaves
+  FileBasedPrefs::SetInt("bld_autoLoot", 1);  // the building's machine collects the remaining coins
   EXPECT_EQ(playThrough(saved, 12), std::vector<std::string>());
   ASSERT_TRUE(saved.arrive() || scene() == floorScene);
   ASSERT_NO_FATAL_FAILURE(expectSameFloor());
   EXPECT_EQ(engine::findAll<Mob>().size(), 0);
   EXPECT_LT(engine::findAll<Container>().size(), containers);
-  EXPECT_TRUE(run().floorWasCleared);  // else it would pay again
+  EXPECT_TRUE(run().floorWasCleared);  // otherwise, it would be rewarded again
   for (const auto& container : engine::findAll<Container>())
     for (const auto& drop : container->droped)
       EXPECT_NE(drop->get<ItemDrop>()->effect, DropEffect::ADD_GOLD) << container->object().name;

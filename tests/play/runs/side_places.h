@@ -1,15 +1,15 @@
 #pragma once
 
-// Places beside the way, fought through by the machine player.
+// Places beside floors, played by the automatic player.
 namespace sides {
 
 void surviveAmbush(const char* scene);
 
-// Through a gate on a floor, back, and in again: the floor is as it was, and what was killed and
-// looted in the lair stays gone.
+// Uses a gate on a floor, comes back, and enters again. The floor must be unchanged, and everything
+// killed or looted in the lair must stay gone.
 void plunderLair(const char* scene);
 
-// Who leaves the chest of his victory closed finds it again.
+// If the chest for the victory was left closed, it must be there again.
 void leaveReward(const char* scene);
 
 }  // namespace sides

@@ -39,7 +39,7 @@ static bool isOfTheRun(const std::string& key) {
 static store::Value valueOf(const store::Values& values, const std::string& key) {
   const auto found = values.find(key);
   const int missing =
-      key.starts_with("tower") ? -1 : 0;  // there it counts places and bosses from 0
+      key.starts_with("tower") ? -1 : 0;  // here, places and bosses are counted from 0
   return found == values.end() || found->second == store::Value("") ? missing : found->second;
 }
 

@@ -2,11 +2,11 @@
 
 #include "engine/storage/store_database.h"
 
-// All that the store holds in memory, and the way back to it.
+// Return all values in the store's memory, or replace them.
 engine::store::Values storedValues();
 void storeOnly(const engine::store::Values& values);
 
-// Which values differ, but for those that may: places stay open, time counts, and the rest is the
-// save itself, or written at each start. A missing value is the same as 0.
+// Returns the values that differ, except those that may: opened places, times, the save itself, and
+// values written at each start. A missing value counts as 0.
 std::vector<std::string> changes(const engine::store::Values& before,
                                  const engine::store::Values& after);

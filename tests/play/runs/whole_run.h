@@ -20,14 +20,14 @@
 namespace fake = engine::input::fake;
 using Prefs = FileBasedPrefs;
 
-// Whole runs by keys, mouse, touch and gamepad, from the fortress to the fortress.
+// Whole runs by keyboard, mouse, touch and gamepad, from the fortress to the fortress.
 class RunEnd : public testing::Test {
  protected:
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
   int pad = -1;
 
   RunEnd() {
-    Prefs::SetInt("helloWorld", 1);  // he has been greeted
+    Prefs::SetInt("helloWorld", 1);  // the greeting was shown
     startNewGame();
     storeProgress();
   }
@@ -69,7 +69,7 @@ class RunEnd : public testing::Test {
     game.run(0.4);
   }
   static bool arrives(const std::string& scene) { return arrivesAt(scene); }
-  // Monsters would only disturb.
+  // Removes the monsters, which would only be in the way.
   void goDown(const Raid& raid = {}) {
     if (engine::scenes::active()->name() == "Base") beginRaid(raid);
     ASSERT_TRUE(arrives("floor_catacombs"));
@@ -86,13 +86,13 @@ class RunEnd : public testing::Test {
   }
   void kill(int player) {
     const auto hero = run().Player_Mine(player);
-    for (int blow = 0; blow < 5 && hero->alive; ++blow) {  // the first can leave him a last chance
+    for (int blow = 0; blow < 5 && hero->alive; ++blow) {  // the first may leave him a last chance
       hero->SetDamage(9999, {.ignoreShield = true, .ignoreDefencePersent = 100});
       game.run(0.1);
     }
     EXPECT_FALSE(hero->alive);
   }
-  // Presses through the result until its buttons have come.
+  // Skips the result until its buttons appear.
   bool skipsResult() {
     for (int i = 0; i < 40 && !run().ButLeave->isUsable(); ++i) {
       fake::key("Space", i % 2 == 0);

@@ -9,7 +9,7 @@ namespace {
 
 using Keys = std::vector<std::string>;
 
-// The fewest of them that still do it.
+// Returns the smallest group of keys that still causes the fault.
 Keys culprits(const engine::store::Values& sound, const Damage& damage, Keys keys) {
   while (keys.size() > 1) {
     const auto middle = keys.begin() + std::ptrdiff_t(keys.size() / 2);
@@ -24,8 +24,8 @@ Keys culprits(const engine::store::Values& sound, const Damage& damage, Keys key
 
 }  // namespace
 
-// Each key once, in one of the ways; with FULL=1 alone. What is damaged together hides faults of
-// the road that is then not taken, so keys of one name's family are dealt to different groups.
+// Damages each key once, in one of the ways; with FULL=1, one key at a time. Similar keys are put
+// into different groups, because a damaged key can hide faults of related ones.
 TEST(DamagedKeys, doNotStopTheGame) {
   const engine::store::Values sound = storeOfAPlayer();
   const Keys keys = keysOf(sound);

@@ -8,7 +8,7 @@
 #include "engine/scene/scene.h"
 #include "tests/together.h"
 
-// An hour of play, begun in every scene of the game, and in the lobby.
+// One hour of random play in all, started in every scene and in the lobby.
 TEST(Wanderer, randomInputBreaksNothingForAnHour) {
   engine::resources::open("content");
   std::vector<std::string> scenes = engine::scenes::names();

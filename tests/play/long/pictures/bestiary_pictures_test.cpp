@@ -43,7 +43,7 @@ TEST_F(Pictures, ofTheBestiary) {
   arrivesAt("Base");
   game.run(1);
   Visitor visitor(Visitor::With::Mouse);
-  visitor.back();  // the quests of the day
+  visitor.back();  // closes the daily quests
   game.run(1);
   take("fortress with a library");
   visitor.use("bestiaryButton");

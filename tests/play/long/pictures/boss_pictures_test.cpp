@@ -8,7 +8,7 @@
 class PicturesOfBosses : public Pictures, public testing::WithParamInterface<BossCase> {};
 INSTANTIATE_TEST_SUITE_P(All, PicturesOfBosses, testing::ValuesIn(bossCases));
 
-// Each of their moves as it is about to strike, and a moment after.
+// Shows each of a boss's moves just before it strikes, and a moment later.
 TEST_P(PicturesOfBosses, atWork) {
   const std::string name = std::string("boss ") + GetParam().boss;
   Arena arena = enter(game, GetParam(), CharacterClasses::WARRIOR);

@@ -1,4 +1,4 @@
-// The camp with each stage of its buildings, and the windows of those who serve there.
+// Takes pictures of the camp at each stage of its buildings, and of the windows there.
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"

@@ -1,4 +1,4 @@
-// Each skill of the classes in the middle of what it does: `./test --long PicturesOfSkills`.
+// Takes a picture of each class skill in use: `./test --long PicturesOfSkills`.
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"
@@ -52,12 +52,12 @@ TEST_P(PicturesOfSkills, inAction) {
         hands.letGo();
         if (skill.randomIndexMax > 0) game.run(0.6);
       }
-      player->StopSkills();  // else a hidden archer stays hidden
+      player->StopSkills();  // otherwise, a hidden archer would stay hidden
       game.run(1);
     }
 }
 
-// Each weapon and off-hand of a class, on a hero of his own.
+// Shows each weapon and second-hand item of a class on a hero.
 TEST_F(Pictures, ofTheGearOfHuntersAndBerserkers) {
   FileBasedPrefs::SetInt("curChar", static_cast<int>(CharacterClasses::HUNTER));
   engine::scenes::load("sandbox_heroes");

@@ -1,4 +1,4 @@
-// The companions' bar and windows, to be looked at: on three screens, each in another language.
+// Takes pictures of the companions' bar and windows, on three screens and in three languages.
 #include <gtest/gtest.h>
 
 #include <filesystem>

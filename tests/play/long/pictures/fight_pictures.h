@@ -12,7 +12,7 @@
 #include "tests/play/long/pictures/pictures.h"
 #include "tests/play/player/hands.h"
 
-// A warrior who bears much, in the widest room of a floor.
+// A warrior with much health, in the largest room of a floor.
 class PicturesOfAFight : public Pictures {
  protected:
   engine::Ref<Character> hero;
@@ -31,7 +31,7 @@ class PicturesOfAFight : public Pictures {
         hero->object().position(monster->object().position());
       destroy(engine::Ref(&monster->object()));
     }
-    hero->get<engine::Body>()->kind(engine::Body::Kind::Kinematic);  // blows do not move him
+    hero->get<engine::Body>()->kind(engine::Body::Kind::Kinematic);  // blows don't move him
     game.run(1);
   }
 

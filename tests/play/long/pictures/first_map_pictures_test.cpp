@@ -1,4 +1,4 @@
-// The pictures of content/Maps/README.md. They go there by
+// Takes the pictures for content/Maps/README.md. Convert them like this:
 //   convert 'build/release/pictures/first map, things.png' -resize 960 -quality 80
 //   pictures/map_things.jpg
 #include "tests/play/long/pictures/pictures.h"

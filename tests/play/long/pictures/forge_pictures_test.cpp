@@ -1,4 +1,4 @@
-// The forge and its two dialogs, to be looked at: on three screens, each in another language.
+// Takes pictures of the forge and its two dialogs, on three screens and in three languages.
 #include <gtest/gtest.h>
 
 #include <filesystem>

@@ -42,7 +42,7 @@ TEST_F(Pictures, ofTheFortress) {
   game.run(0.5);
 
   enter(50'000'000);
-  while (true) {  // whatever can be bought
+  while (true) {  // buys everything possible
     bool bought = false;
     for (int i = 0; i < int(BaseManager::Instance->buildingsDB.size()); ++i) {
       const int before = FileBasedPrefs::GetInt("money");

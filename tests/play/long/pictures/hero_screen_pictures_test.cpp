@@ -1,4 +1,4 @@
-// Pictures of the hero screen.
+// Takes pictures of the hero screen.
 #include "engine/core/types/enums.h"
 #include "engine/scene/scene.h"
 #include "game/camp/preparation/hero_select.h"

@@ -1,4 +1,4 @@
-// Measures the light of all places, without the interface: nowhere does it burn out or drown.
+// Measures the light in all places, without the interface. No place may be too bright or too dark.
 #include <GLES3/gl3.h>
 
 #include "engine/core/date.h"
@@ -38,7 +38,7 @@ float lightAt(Vec2 at) {
   return sum;
 }
 
-// Where a hero arrives, and the brightest and the darkest place to which something draws him.
+// Returns the place of arrival, and the brightest and darkest places that heroes would visit.
 std::vector<Vec2> sights(Character& hero) {
   std::vector<Vec2> all{hero.object().position()};
   for (const auto& mob : engine::findAll<Mob>()) all.push_back(mob->object().position());
@@ -66,7 +66,7 @@ class PicturesOfLight : public Pictures, public testing::WithParamInterface<Worl
     game.draws = false;
     const engine::Int2 size{screen.options.width, screen.options.height};
     std::vector<std::uint8_t> pixels(std::size_t(size.x * size.y) * 4);
-    // The screen is what was drawn last.
+    // The screen still has the last picture.
     glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     for (const auto& canvas : screens) canvas->setEnabled(true);
 

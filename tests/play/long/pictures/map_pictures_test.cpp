@@ -32,7 +32,7 @@ TEST_F(Pictures, ofPlayerMaps) {
   visitor.press("Escape");
   take("maps, pause");
 
-  // A shop as soon as it begins, goals, and the end.
+  // A shop at the start, objectives, and the end.
   map = engine::resources::find<engine::TextAsset>("Maps/TollHouse")->text;
   const std::string touched = R"("eventData": {"type": 8, "stringParam": "scales"})";
   FileBasedPrefs::SetString(keys::customMapDATA, map.replace(map.find(touched), touched.size(),

@@ -1,4 +1,4 @@
-// Pictures of the map.
+// Takes pictures of the map.
 #include "engine/input/devices.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-// The first hero has been where half of the monsters live.
+// Uncovers the map as if the hero had been to half of the monsters.
 void explore(engine::Game& game) {
   SettingsManager::StaticResetAllSettings();
   for (const char* key : {"helloWorld", "Endless", "RTB_state"}) FileBasedPrefs::SetInt(key, 1);

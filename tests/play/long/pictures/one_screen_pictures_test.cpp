@@ -1,4 +1,4 @@
-// Pictures of two players on one screen.
+// Takes pictures of two players on one screen.
 #include "engine/assets/resources.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene.h"

@@ -1,4 +1,4 @@
-// The camp as it grows, and both views of a dialogue.
+// Takes pictures of the growing camp, and of both views of a dialogue.
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
 #include "game/camp/people/dialogue_graph.h"

@@ -13,7 +13,7 @@
 #include "game/foundation/prefs.h"
 #include "game/ui/settings/settings_manager.h"
 
-// Pictures of another screen or language: SCREEN=1024x768 TONGUE=4 ./test --long Pictures
+// For pictures with another screen or language: SCREEN=1024x768 TONGUE=4 ./test --long Pictures
 struct PictureScreen {
   std::string name, device;
   engine::GameOptions options{
@@ -31,7 +31,7 @@ struct PictureScreen {
 inline void speakTongue() {
   const char* tongue = std::getenv("TONGUE");
   if (!tongue) return;
-  FileBasedPrefs::SetInt(keys::lang, std::atoi(tongue));  // as the settings store it
+  FileBasedPrefs::SetInt(keys::lang, std::atoi(tongue));  // stored like this by the settings
   SettingsManager::UpdateCurrentLocalization();
 }
 

@@ -1,5 +1,4 @@
-// The game as players see it, to be looked at: `./test --long Pictures` leaves PNG files in
-// build/release/pictures.
+// Takes pictures of the game: `./test --long Pictures` saves them in build/release/pictures.
 #include <gtest/gtest.h>
 
 #include "engine/animation/animator.h"
@@ -58,7 +57,7 @@ TEST_F(Pictures, ofARun) {
     for (const auto& drop : engine::findAll<ItemDrop>())
       if (drop->item && isNear(*drop)) take("drop");
     cleared = GameManager::Instance->floorWasCleared ? cleared + 1 : 0;
-    if (cleared == 45) take("cleared floor");  // its message stands
+    if (cleared == 45) take("cleared floor");  // while the message is shown
   };
   Journey{.lastFloor = 4, .look = look}.play(game);
   for (const char* name : {"fight", "drop", "cleared floor"}) EXPECT_TRUE(taken.contains(name));
@@ -71,7 +70,7 @@ TEST_F(Pictures, ofTwoPlayers) {
   const int pad = fake::connectPad();
   game.run(1);
   beginRaid({.second = CharacterClasses::ARCHER});
-  // The first one stays behind.
+  // The first hero stays behind.
   Player second(1, pad);
   for (int frame = 0; frame < 7200 && taken.empty(); ++frame) {
     second.play();
@@ -210,7 +209,7 @@ TEST_F(Pictures, ofTheSlime) {
     if (engine::findAll<ArrowController>().size() >= 3 && slime.staing > 0) take("slime spits");
     if (slime.BossPhase == BossAI_Slime::BOSS_SLIME_PHASES::AGGRESSIVE) {
       if (isAtRest && engine::time::nowSeconds() > slime.nextAgr - 1.5f) take("slime red");
-      slime.hpAggressive = 0;  // green is next
+      slime.hpAggressive = 0;  // the green phase is next
     }
     if (isAtRest && slime.spawned.size() >= 2) take("slime green");
   });

@@ -1,4 +1,4 @@
-// The board of the fortress, the journal, and a note as it is read.
+// Takes pictures of the fortress's quest board, the journal, and an open note.
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"

@@ -1,4 +1,4 @@
-// Pictures of the end of a run.
+// Takes pictures of the end of a run.
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/texts.h"
@@ -21,7 +21,7 @@ using Statistics = CharacterStatisticDatabase;
 
 namespace {
 
-// With something to show in every line.
+// Sets values for every line of the result.
 Ref<Character> arrive(engine::Game& game) {
   SettingsManager::StaticResetAllSettings();
   for (const char* key : {"helloWorld", "Endless"}) FileBasedPrefs::SetInt(key, 1);
@@ -51,7 +51,7 @@ TEST_F(Pictures, ofADeath) {
   FileBasedPrefs::SetString("DeadCharacterData_0",
                             R"({"location": 1, "floor": 2, "equipment": ["{}"]})");
   hero->Weapon = engine::as<SO_ItemWeapon>(
-      Character::ItemCopy(engine::resources::find<SO_Item>("warAxe")));  // it stays there
+      Character::ItemCopy(engine::resources::find<SO_Item>("warAxe")));  // stays with his body
   const auto killer = engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Skeleton"));
   game.run(0.1);
   for (int blow = 0; blow < 5 && hero->alive; ++blow)

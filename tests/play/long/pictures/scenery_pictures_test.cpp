@@ -1,4 +1,4 @@
-// Pictures of what adorns the camp, of tails, and of the small notices.
+// Takes pictures of the camp's decorations, of tails, and of small notices.
 #include "engine/assets/resources.h"
 #include "engine/core/date.h"
 #include "engine/scene/scene.h"

@@ -1,4 +1,4 @@
-// The settings, to be looked at: on three screens, each in another language.
+// Takes pictures of the settings, on three screens and in three languages.
 #include <filesystem>
 
 #include "game/persistence/snapshot.h"

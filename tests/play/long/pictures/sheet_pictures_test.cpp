@@ -1,4 +1,4 @@
-// Pictures of the character sheet.
+// Takes pictures of the character sheet.
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
 #include "game/combat/effects/effect_asset.h"

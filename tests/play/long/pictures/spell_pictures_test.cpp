@@ -1,4 +1,4 @@
-// Every spell of the wizard and the necromancer at its height: `./test --long PicturesOfSpells`.
+// Takes a picture of every spell at its peak: `./test --long PicturesOfSpells`.
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene.h"
@@ -26,7 +26,7 @@ class PicturesOfSpells : public Pictures {
     hero = GameManager::localHero();
   }
 
-  // seconds: from the press to the picture
+  // `seconds`: from pressing the button to the picture.
   void show(const std::string& name, float seconds, int lvl = 12) {
     const auto player = hero->get<PlayerController>();
     const auto skill = engine::resources::find<CharacterSkill>(name);
@@ -34,11 +34,11 @@ class PicturesOfSpells : public Pictures {
     while (!hero->buffsList.empty()) hero->RemoveEffect(hero->buffsList.back());
     hero->ST = hero->stMax = 500;
     PlayerInputManager::Instance->UpdateSkillsIcons();
-    const engine::Vec2 here{14.6f, -5};  // a foe is three cells away
+    const engine::Vec2 here{14.6f, -5};  // an enemy is three cells away
     hero->object().position(here);
     hands.aim(here, here + engine::Vec2{-1, 0.15f});
     game.run(1.5);
-    hands.aim(here, here + engine::Vec2{-1, 0.15f});  // the camera has come
+    hands.aim(here, here + engine::Vec2{-1, 0.15f});  // after the camera has arrived
     game.run(0.1);
 
     hands.hold(Hands::Deed(skill->mainSkillSlot), true);

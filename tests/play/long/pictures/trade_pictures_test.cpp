@@ -1,4 +1,4 @@
-// Pictures of the camp and of dealing there.
+// Takes pictures of the camp and of trading there.
 #include "engine/assets/resources.h"
 #include "engine/scene/scene.h"
 #include "game/dungeon/run/game_manager.h"

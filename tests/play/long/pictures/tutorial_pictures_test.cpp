@@ -8,7 +8,7 @@
 #include "tests/pupil.h"
 #include "tests/start.h"
 
-// Each thing that the tutorials ask for, as a new player sees it.
+// Shows each thing that the tutorials ask for.
 TEST_F(Pictures, ofTheTutorials) {
   Pupil pupil(Visitor::With::Mouse);
   const auto learn = [&](const char* scene, const std::string& lesson) {
@@ -31,8 +31,7 @@ TEST_F(Pictures, ofTheTutorials) {
   learn("world", "map");
 }
 
-// The first dungeon, and the class that he chooses at its end. With DEVICE=touch on a phone, or
-// with DEVICE=gamepad.
+// Shows the first dungeon, and the selection of a class. DEVICE can be touch (a phone) or gamepad.
 TEST_F(Pictures, ofTheFirstDungeon) {
   using States = Recruit::States;
   engine::scenes::load("launch");
@@ -58,7 +57,7 @@ TEST_F(Pictures, ofTheFirstDungeon) {
   take("first dungeon, below");
 }
 
-// The first decision of all, without the way to it.
+// Shows the first decision without the way to it.
 TEST_F(Pictures, ofTheChoiceOfAClass) {
   engine::scenes::load("_tutorial_light");
   game.run(3);
