@@ -2,5 +2,5 @@
 
 #include <cstdlib>
 
-// As much of a study as `./test --long` has time for; all of it with FULL=1 before that.
+// Returns how much a long test covers: `usual`, or `full` if the environment variable FULL is set.
 inline int amount(int usual, int full) { return std::getenv("FULL") ? full : usual; }

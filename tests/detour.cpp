@@ -19,7 +19,7 @@ using Clock = std::chrono::steady_clock;
 
 namespace {
 
-// Closed when nothing is on its way to it any more.
+// Closed automatically once no message in transit needs it.
 using Socket = std::shared_ptr<const int>;
 
 Socket own(int socket) {
@@ -51,13 +51,13 @@ Socket socketAt(const sockaddr_in& place, int type) {
   return made;
 }
 
-// None: nobody is there.
+// Returns null if nobody listens there.
 Socket socketTo(const sockaddr_in& place, int type) {
   const Socket made = own(socket(AF_INET, type | SOCK_CLOEXEC, 0));
   return connect(*made, plain(place), sizeof place) == 0 ? made : nullptr;
 }
 
-// Nothing: the other side has ended, or has nothing to say.
+// Returns an empty text if the other side has closed, or has sent nothing.
 std::string read(const Socket& from, sockaddr_in* sender = nullptr) {
   std::string bytes(1 << 16, 0);
   socklen_t size = sizeof *sender;
@@ -74,7 +74,7 @@ void write(const Socket& to, const std::string& bytes) {
 }  // namespace
 
 struct Detour::Road {
-  // What one says to the other.
+  // One direction of a connection.
   struct Lane {
     Socket from;
     std::function<void(const std::string&)> deliver;
@@ -83,10 +83,10 @@ struct Detour::Road {
   };
 
   Distance distance;
-  sockaddr_in web, relay;   // where they are
-  Socket callers, players;  // where they seem to be
+  sockaddr_in web, relay;   // the real addresses
+  Socket callers, players;  // where players connect
   std::map<int, Lane> lanes;
-  std::map<std::pair<in_addr_t, in_port_t>, Lane> toRelay;  // by the players
+  std::map<std::pair<in_addr_t, in_port_t>, Lane> toRelay;  // by the players' addresses
   std::multimap<Clock::time_point, std::function<void()>> underway;
   std::atomic<bool> ends = false;
   std::thread thread;

@@ -2,15 +2,15 @@
 
 #include <memory>
 
-// How far away the server is.
+// The simulated distance to the server.
 struct Distance {
   int delay = 0;             // milliseconds, each way
-  int lost = 0;              // of a hundred messages; which ones does not depend on luck
-  bool isElsewhere = false;  // in another network (networks.h); has no delay yet
+  int lost = 0;              // in percent of the messages; the same ones in every run
+  bool isElsewhere = false;  // in a network of its own (networks.h); without a delay
 };
 
-// A way to a server of this machine that makes it a distant one. It begins at another address, with
-// the same ports.
+// A proxy on this machine that makes its server seem far away. It has another address than the
+// server, but the same ports.
 class Detour {
  public:
   static constexpr const char* address = "127.0.0.2";

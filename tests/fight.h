@@ -9,15 +9,15 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
 
-// Who stands in an arena, as the rules of a fight see him.
+// A creature to be placed in the arena.
 struct Fighter {
   engine::Vec2 at;
   c::Factions faction = c::Factions::Monster;
-  float angle = 0;  // he looks to the right
+  float angle = 0;  // 0: looks to the right
   int layer = 10;
 };
 
-// A headless game without content: creatures of any class and walls, each frame one physics step.
+// A headless game without content, for fights of any creatures. Each frame is one physics step.
 class Fight : public testing::Test {
  protected:
   engine::Game game{{.headless = true, .seed = 1, .frameSeconds = 0.02}};
@@ -26,7 +26,7 @@ class Fight : public testing::Test {
     for (int i = 0; i < n; ++i) game.frame();
   }
 
-  // With a health of 100 and as much stamina.
+  // Adds a creature with 100 health and 100 stamina.
   template <class Mover = Controller, class Body = Creature>
   engine::Ref<Mover> enter(const Fighter& fighter) {
     engine::Ref<engine::SceneObject> object = place(fighter);

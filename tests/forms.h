@@ -4,21 +4,21 @@
 
 class Visitor;
 
-// Fills in the forms of the map editor, by mouse and keyboard. A row is known by its label, and
-// where several have the same one, by its place among them: "Scope:" and "Scope:#2". So are
-// buttons, by their text. What has neither is known by its name. Captions are those of the code,
-// whatever language the author reads.
+// Fills in the forms of the map editor by mouse and keyboard. Rows are found by their labels, and
+// buttons by their texts. If several are the same, a number follows: "Scope:" is the first and
+// "Scope:#2" the second. Rows without a label are found by their object's name. Labels are given as
+// in the code, whatever the game's language.
 class Forms {
  public:
   explicit Forms(Visitor& hands) : hands_(hands) {}
 
-  void choose(const std::string& row, const std::string& option);  // from its dropdown
-  void type(const std::string& row, const std::string& text);      // in place of what is there
+  void choose(const std::string& row, const std::string& option);  // from a dropdown
+  void type(const std::string& row, const std::string& text);      // replaces the old text
   void press(const std::string& row, const std::string& button);
   void press(const std::string& button);
-  void edit(const std::string& row);  // only begins to
+  void edit(const std::string& row);  // only starts editing
   static bool has(const std::string& row);
-  static std::string shown(const std::string& row);  // its choice or text
+  static std::string shown(const std::string& row);  // the selected option or the text
 
  private:
   template <class Part>

@@ -50,10 +50,10 @@ Friend::Friend(Partner& partner, const std::string& name, int hero, With device)
   Prefs::SetInt(keys::CurLocation_ + std::to_string(hero), 1);
   const auto camp = engine::resources::find<engine::SceneObject>("ui/camp/fortress");
   const auto news = camp->getInChildren<BaseChangelog>(engine::SceneObject::Inactive::Include);
-  Prefs::SetString(keys::version, news->version);  // as the fortress does
+  Prefs::SetString(keys::version, news->version);  // as the fortress does, so that it shows no news
   bool isRegistered = false;
   const std::string mail = name + "@example.org", password = "Pick&Shovel7";
-  // On a busy machine the answer may come too late, with the account made all the same.
+  // On a busy machine, the request can time out although it worked. Then signing in succeeds.
   const std::function<void()> signUp = [&] {
     engine::account::registerUser(mail, password, name, [&](const auto& made) {
       isRegistered = bool(made);
@@ -132,7 +132,7 @@ void Friend::enterLobby() {
            !display::isShown(lobby().progressGo);
   });
   pause();
-  if (Visitor::find("warningConfirm")) use("warningConfirm");  // it greets him once
+  if (Visitor::find("warningConfirm")) use("warningConfirm");  // shown only on the first visit
 }
 
 void Friend::join() {

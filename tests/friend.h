@@ -8,14 +8,15 @@
 
 class Partner;
 
-// One of a party (party.h) who has an account and stands before the world map. From there on he
-// does everything by input events.
+// A player of a party (party.h) who has an account and starts at the world map. From there on,
+// everything is done by input events.
 class Friend {
  public:
   static constexpr const char* names[] = {"Adalbert", "Berengaria", "Cunibert", "Dietlinde"};
 
   Friend(Partner& partner, const std::string& name, int hero, Visitor::With device);
-  Friend(Partner& partner, const std::string& name, Visitor::With device);  // comes there himself
+  // Must get to the world map first.
+  Friend(Partner& partner, const std::string& name, Visitor::With device);
 
   void until(const std::string& what, const std::function<bool()>& happened, double patience = 60);
   void meet(const char* where);
@@ -25,11 +26,11 @@ class Friend {
   void press(const std::string& button);
   void write(const std::string& field, const std::string& text);
   void say(const std::string& text);   // in the chat
-  void hear(const std::string& text);  // until it stands there
+  void hear(const std::string& text);  // waits until this text is in the chat
 
   void enterLobby();
   void openRoom(int places);
-  void join();  // the first room that is listed
+  void join();  // enters the first room in the list
   void getReady();
   void startRun();  // as the host, once all are ready
 
@@ -40,5 +41,5 @@ class Friend {
   std::optional<Visitor> visitor_;
 };
 
-// All of them meet in the first one's room, and he starts the run. Ends on its first floor.
+// All players meet in the first player's room and start a run. Returns on its first floor.
 void goDownFromTheMap(Partner& partner, Friend& me, int count);

@@ -5,9 +5,9 @@
 #include "engine/storage/texts.h"
 #include "game/foundation/players_language.h"
 
-// What the game quotes in Russian must have a translation, or a German would read it as it is.
+// Texts that the code quotes in Russian need translations, or Germans would see Russian.
 inline void expectGerman(const std::string& quoted) {
-  if (engine::texts::languages().size() < 2) engine::texts::open("content");  // no game runs
+  if (engine::texts::languages().size() < 2) engine::texts::open("content");  // if no game runs
   const std::string before = engine::texts::language();
   engine::texts::language("de");
   const std::string text = inPlayersLanguage(quoted);

@@ -43,7 +43,7 @@ std::string play(engine::GameOptions options, std::size_t number, const std::str
 }
 
 struct ServerProcess {
-  int id, end;  // a pipe: it ends when that is closed
+  int id, end;  // end: a pipe; closing it ends the server
   std::string invitation;
   int relayPort;
 };
@@ -53,7 +53,8 @@ ServerProcess startServer(bool onlyThisMachine) {
   if (pipe(news) != 0 || pipe(end) != 0) std::abort();
   const int id = fork();
   if (id == 0) {
-    constexpr int first = 3, last = 1000;  // else nobody would notice that a player has gone
+    // Closes inherited pipes, or nobody would notice when a player's process ends.
+    constexpr int first = 3, last = 1000;
     for (int file = first; file < last; ++file)
       if (file != news[1] && file != end[0]) close(file);
     auto server = std::make_unique<services::Server>(

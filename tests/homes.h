@@ -7,10 +7,10 @@
 #include "engine/scene/game.h"
 #include "tests/detour.h"
 
-// Each part runs in a game and process of its own, as at a player's home, against one server, which
-// has a process too. The answer tells what went wrong: nothing, when all is well, or when a part
-// has killed its process. Of a data folder, the parts have the folders "1", "2" and so on.
-// `meanwhile` runs in this process, which has no game, and may kill the server.
+// Runs each part in a game and process of its own, like players at home, with a server in another
+// process. Returns what went wrong; empty if all went well, even if a part killed its own process.
+// If a data folder is given, each part uses a subfolder: "1", "2" and so on. `meanwhile` runs in
+// this process, which has no game, and can kill the server.
 std::string playAtHomes(
     const engine::GameOptions& options,
     const std::vector<std::function<void(engine::Game&)>>& parts, const Distance& distance = {},

@@ -46,7 +46,7 @@ void meetInRoom(Partner& partner, int count, const Guest& guest) {
     lobby().newRoomMaxOfPlayers = count;
     lobby().Btn_ConfirmCreateNewRoom();
   }
-  // The host's room is there before anybody asks for one.
+  // The host's room must exist before the others look for one.
   partner.until("the room opens", [&] { return partner.number > 0 || net::session(); });
   partner.meet("the room is open");
   partner.until("all are in the room", [&] {
@@ -68,7 +68,7 @@ void goDownAhead(Partner& partner, const std::string& scene, int depth,
   if (partner.number == 0) {
     for (const char* key : {keys::oldCurDeep, keys::curDeep}) Prefs::SetInt(key, depth);
     DungeonNetworkManager::Instance->state().FloorDeep(depth);
-    // As the game does it: between two frames it would take the old scene for the new one.
+    // Must happen within a frame, as in the game, or it would mistake the old scene for the new.
     DungeonNetworkManager::Instance->later("go down", 0, [scene] { net::loadScene(scene); });
   }
   partner.until("they arrive at " + scene, [&] {

@@ -7,25 +7,25 @@
 
 class Partner;
 
-// How players who are in step (party.h) come to play together.
+// How players of a party (party.h) start to play together.
 
-// Partner 0 opens a room, and the others join him. Afterwards all know all.
+// Partner 0 opens a room, and the others join it. Returns when all are in it.
 struct Guest {
   std::string name;  // empty: "Player 1" and so on
   CharacterClasses hero = CharacterClasses::WARRIOR;
 };
 void meetInRoom(Partner& partner, int count, const Guest& guest = {});
 
-// From the room down to a floor that all have: "floor_catacombs", or a place like "_shop".
+// Takes all players from the room to the same floor: "floor_catacombs", or a place like "_shop".
 void goDownTogether(Partner& partner, const std::string& scene, int depth = 1);
-// The others load it slowly, and the host does that before they are there.
+// The same, but the guests load slowly, and the host does `deed` before they arrive.
 void goDownAhead(Partner& partner, const std::string& scene, int depth,
                  const std::function<void()>& deed);
 
-// By the button of the result, when a run has ended.
+// Leaves an ended run with the button of its result screen.
 void comeHome(Partner& partner, double patience = 60);
 
-// Those on which one can walk, with the size of their grid; empty: the place needs no floor.
+// The floor's size and its walkable cells, as text; empty if the place has no generated floor.
 std::string cellsOfFloor();
-// Those with water, which slows heroes down, and then those with pools, which stop them.
+// The cells with shallow water, which slows heroes down, followed by those that block them.
 std::string waterOfFloor();

@@ -3,20 +3,20 @@
 #include <string>
 #include <vector>
 
-// Networks as in houses of their own, on this machine: in each a player reaches the server, and
-// nobody else. Whoever is forked between two calls lives in the one that was entered last.
+// Simulates separate home networks on this machine. Players can reach the server from them, but not
+// each other. A forked process stays in the network that was entered last.
 class Networks {
  public:
-  static bool areAllowed();  // only the administrator may make some
+  static bool areAllowed();  // creating networks needs root
 
   Networks();
-  ~Networks();  // this process is back in its own
+  ~Networks();  // returns this process to its original network
   Networks(const Networks&) = delete;
   Networks& operator=(const Networks&) = delete;
 
-  void enterPlayers(int number);  // from 1 on, once each
+  void enterPlayers(int number);  // from 1 on, each only once
   void enterServers();
-  static std::string serverFor(int player);  // its address there
+  static std::string serverFor(int player);  // the server's address for this player
 
  private:
   int own_, servers_;

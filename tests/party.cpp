@@ -14,8 +14,7 @@
 
 namespace {
 
-// What travels between a partner and the process that counts the frames: who, what, and for
-// `Says` where he is and what he says there.
+// Messages between the partners and the process that counts frames. `Says` has a place and a text.
 enum News : char { Frame = 'f', Says = 's', Gone = 'g', Fails = 'x', KillsServer = 'k' };
 
 struct Message {
@@ -32,20 +31,20 @@ struct Message {
 
 void send(int line, const Message& message) {
   const std::string bytes = message.packed();
-  // Whoever is gone hears nothing.
+  // Sending to a partner that has left fails, which is fine.
   if (::send(line, bytes.data(), bytes.size(), MSG_NOSIGNAL) < 0 && errno == EMSGSIZE)
     throw std::length_error("too much is said at once");
 }
 
-// His process is gone: so says the answer.
+// Returns `Gone` if the partner's process has ended.
 Message receive(int line, int from) {
-  static std::array<char, 1 << 18> bytes;  // once, for everybody hears something in each frame
+  static std::array<char, 1 << 18> bytes;  // static, because this runs for each partner and frame
   const ssize_t length = recv(line, bytes.data(), bytes.size(), 0);
   if (length <= 0) return {from, Gone, "", ""};
   return Message::unpack({bytes.data(), std::size_t(length)});
 }
 
-// A frame begins when all that are left have ended the last one.
+// Starts the next frame when all remaining partners have finished the last one.
 void countFrames(std::map<int, int> lines, const std::function<void()>& killServer) {
   while (!lines.empty()) {
     std::vector<Message> news;
@@ -95,8 +94,8 @@ void Partner::stallUntil(const std::string& where) {
   said_.erase(where);
 }
 
-// On a busy machine the server gets its turn late, and would seem to be far away. One that is gone
-// is waited for only once.
+// On a busy machine, the server may run late, which would look like a slow network. So the game
+// waits for its receipts, but only once if the server is gone.
 void Partner::waitForServer() {
   constexpr int mostAhead = 4;  // frames
   constexpr std::chrono::seconds patience(1);
@@ -113,7 +112,7 @@ void Partner::waitForServer() {
 
 void Partner::endFrame(std::chrono::steady_clock::time_point begun, bool hangs) {
   std::this_thread::sleep_until(begun + std::chrono::duration<double, std::milli>(pause));
-  if (!hangs) waitForServer();  // he would go on answering
+  if (!hangs) waitForServer();  // a hanging game must not answer
   tell(Frame);
   for (Message message; (message = receive(line_, number)).what != Frame;) {
     if (message.what == Says) said_[message.where][message.from] = message.text;
@@ -167,8 +166,8 @@ std::string playInStep(const engine::GameOptions& options,
                        const std::vector<std::function<void(Partner&)>>& parts,
                        const Distance& distance) {
   const int count = int(parts.size());
-  std::map<int, int> lines;  // here
-  std::vector<int> ends;     // there
+  std::map<int, int> lines;  // this process's ends
+  std::vector<int> ends;     // the partners' ends
   for (int i = 0; i < count; ++i) {
     int both[2];
     if (socketpair(AF_UNIX, SOCK_SEQPACKET, 0, both) != 0) std::abort();

@@ -10,35 +10,34 @@
 #include "engine/scene/game.h"
 #include "tests/detour.h"
 
-// One of several games in processes of their own that go on together, frame by frame: nobody's
-// time runs ahead of the others'. Only the network keeps the time of the wall; what one sends
-// arrives some frames later.
+// One of several games that run frame by frame in step, each in its own process, so that no game's
+// clock runs ahead. Only the network works in real time, so messages arrive some frames later.
 class Partner {
  public:
-  static inline Partner* present = nullptr;  // who plays in this process, if it has a party
+  static inline Partner* present = nullptr;  // null: this process has no party
 
-  const int number;   // of the party, from 0 on
-  double pause = 16;  // real milliseconds for each frame: less than 16 runs ahead of the server
+  const int number;   // of this partner, from 0 on
+  double pause = 16;  // real milliseconds per frame; below 16, the game runs faster than the server
   std::function<void()> afterFrame;
 
-  // All that waits is counted in seconds of play. Whoever waits in vain fails the test.
+  // All waiting times are in seconds of game time. Waiting too long fails the test.
   void frame();
-  void stall(double seconds);  // as by a slow disk: his game stands still, and the others go on
-  void stallUntil(int partner, const std::string& where);  // he has come there
-  void stallUntil(const std::string& where);  // as one that hangs, until all others have met there
+  void stall(double seconds);  // pauses only this game, as if its disk were slow
+  void stallUntil(int partner, const std::string& where);  // until that partner has got there
+  void stallUntil(const std::string& where);               // until all others have met there
   void run(double seconds);
   void until(const std::string& what, const std::function<bool()>& happened, double patience = 60);
 
-  // Comes to a point where everybody comes, or is gone; all must have the same text there.
+  // Waits until all remaining partners get to the same point. All must pass the same text.
   void meet(const std::string& where, const std::string& text = "");
-  // The same, whatever they say. Answers it, by the number of who said it.
+  // The same for different texts. Returns them by partner number.
   std::map<int, std::string> exchange(const std::string& where, const std::string& text,
                                       double patience = 60);
   bool isGone(int partner) const { return gone_.contains(partner); }
 
-  // As by a power cut. The others go on.
+  // Kills this process, as a power cut would. The others keep playing.
   [[noreturn]] void die();
-  void killServer();  // everybody's
+  void killServer();  // for all partners
 
  private:
   friend std::string playInStep(const engine::GameOptions&,
@@ -51,15 +50,14 @@ class Partner {
   bool haveAllSaid(const std::string& where);
 
   engine::Game& game_;
-  int count_, line_;  // of partners; to the process that counts the frames
-  bool isNear_;       // the server
-  int asked_ = 0;     // frames ago, for a receipt of the server
+  int count_, line_;  // count_: partners; line_: socket to the process that counts the frames
+  bool isNear_;       // whether the server is near
+  int asked_ = 0;     // frames since a receipt was requested from the server; 0: not requested
   std::set<int> gone_;
-  std::map<std::string, std::map<int, std::string>> said_;  // by the place where all meet
+  std::map<std::string, std::map<int, std::string>> said_;  // by meeting point and partner
 };
 
-// Each part plays in a game of its own, and the first one that fails ends the party. The answer
-// tells what went wrong: nothing, when all is well.
+// Runs each part in a game of its own. The first failure ends all. Returns the faults, if any.
 std::string playInStep(const engine::GameOptions& options,
                        const std::vector<std::function<void(Partner&)>>& parts,
                        const Distance& distance = {});

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int patience = 60;  // seconds: only what is broken takes so long
+constexpr int patience = 60;  // seconds; only a fault takes that long
 
 }  // namespace
 

@@ -6,19 +6,19 @@
 
 #include "engine/scene/game.h"
 
-// A game in a process of its own, as at a player's home.
+// A game in its own process, like that of a player at home.
 class Player {
  public:
   explicit Player(engine::Game& game) : game_(game) {}
 
-  // Lets frames pass until it is true. A player who waits in vain fails the test with this text.
+  // Runs frames until this happens. After too long a wait, the test fails with this text.
   void until(const std::string& what, const std::function<bool()>& happened);
 
  private:
   engine::Game& game_;
 };
 
-// Each part runs in a game and process of its own, against one server. The answer tells
-// what went wrong: nothing, when all is well.
+// Runs each part in a game and process of its own, with one server for all. Returns what went
+// wrong; empty if all went well.
 std::string playTogether(const engine::GameOptions& options,
                          const std::vector<std::function<void(Player&)>>& parts);

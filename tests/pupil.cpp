@@ -51,7 +51,7 @@ void Pupil::answer() {
     if (device_ == With::Gamepad) return hand_.press("a");
     return hand_.point(answers.empty() ? middleOf(*view->img_textBG) : middleOf(*answers.front()));
   }
-  // What the spotlight shows: a gamepad has it selected, or is told the button.
+  // With a gamepad, what the spotlight shows is either selected, or the tutorial names its button.
   const auto selected = engine::selection::get();
   const engine::Rect hole = spotlight()->GetMask()->get<engine::RectTransform>()->onScreen();
   const auto rect = selected ? selected->get<engine::RectTransform>() : nullptr;

@@ -4,16 +4,16 @@
 
 #include "tests/visitor.h"
 
-// A new player who does what the tutorials of the menus show him, and nothing else.
+// A new player who does only what the tutorials of the menus say.
 class Pupil {
  public:
   explicit Pupil(Visitor::With device) : device_(device), hand_(device) {}
 
-  // Until nobody has asked him for anything for two seconds, or the scene has changed. False: it
-  // took more than three minutes.
+  // Runs until no tutorial has asked for anything for two seconds, or the scene has changed.
+  // Returns false after three minutes.
   bool learn();
 
-  std::function<void()> look = {};  // before each thing that he does
+  std::function<void()> look = {};  // called before each action
 
  private:
   bool isAsked() const;

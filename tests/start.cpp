@@ -51,13 +51,13 @@ void startNewGame(bool hearsLessons) {
   setenv("LANGUAGE", "en", 1);
   if (!hearsLessons) skipLessons();
   engine::scenes::load("launch");
-  // On its way into the first dungeon it turns round, as one does who has left that.
+  // The game starts loading the first dungeon, but turns back, as for players who have finished it.
   for (int i = 0; i < 200 && Prefs::GetInt(keys::bld_base) == 0; ++i)
     engine::Game::current()->run(0.1);
   Prefs::SetInt(keys::tutorialCheck, 1);
   engine::scenes::load("mainMenu");
   if (!arrivesAt("Base")) throw std::runtime_error("the menu does not lead to the fortress");
-  engine::Game::current()->run(0.5);  // the curtain takes no more presses
+  engine::Game::current()->run(0.5);  // until the curtain lets clicks through
 }
 
 void beginRaid(const Raid& raid) {
@@ -67,7 +67,7 @@ void beginRaid(const Raid& raid) {
     if (!arrivesAt(scene)) throw std::runtime_error(std::string("no way leads to ") + scene);
     engine::Game::current()->run(0.3);
   };
-  if (Prefs::GetInt(keys::tut_arsenal) == 1) Prefs::SetInt(keys::tut_arsenal, 2);  // he knows it
+  if (Prefs::GetInt(keys::tut_arsenal) == 1) Prefs::SetInt(keys::tut_arsenal, 2);  // as if finished
   Visitor visitor(Visitor::With::Mouse);
   visitor.use("btn_next");
   arrive("characters");
@@ -79,7 +79,7 @@ void beginRaid(const Raid& raid) {
     visitor.use(cards[int(*raid.second)]);
     visitor.use("NextButton");
   }
-  // The map opens where a new place is; what lies far off would have to be scrolled to.
+  // The map opens at a new place, so the button is visible without scrolling.
   if (!raid.place.empty()) Prefs::SetString(keys::newPlace, raid.place);
   arrive("world");
   if (!raid.place.empty()) visitor.use(raid.place);
@@ -94,13 +94,13 @@ void storeProgress() {
       {"bld_hunt", 25},
       {"bld_bers", 25},
       {"bld_necr", 25},
-      {"bld_veterans", 1},            // rolls
+      {"bld_veterans", 1},            // rolling
       {"bld_pockets", 5},             // quick slots
       {"bld_map", 3},                 // the minimap, with monsters and chests
       {"bld_jeweler", 2},             // rings
       {"bld_arts", 2},                // more artifacts
       {"bld_shopUnlocks", 2},         // locking items, and the quick sale
-      {"bld_trader", 4},              // he stands in the camp, and has wares
+      {"bld_trader", 4},              // the trader in the camp, with goods
       {"bld_campForge", 4},           // the smith, and every quality
       {"bld_campForgeAlchemist", 4},  // potions
       {"bld_campForgeEnchanter", 3},  // gems
@@ -110,7 +110,7 @@ void storeProgress() {
       {"bld_attributes", 5},          // fifty points in each
   };
   for (const auto& [building, level] : buildings) Prefs::SetInt(building, level);
-  constexpr int two = 3;  // how the fortress counts what goes along
+  constexpr int two = 3;  // stored as the number plus one
   const ItemsDataBase& db = *engine::resources::find<ItemsDataBase>("ItemsDB");
   const auto wearFirst = [&](const auto& shelf) {
     constexpr int runs = 50;

@@ -6,32 +6,31 @@
 
 #include "game/foundation/constants.h"
 
-// Runs the game until the curtain has opened on this scene; false: not within 20 seconds. Fails
-// where the game had to take another scene in place of one that is missing.
+// Runs the game until this scene is shown, for up to 20 seconds. Returns whether it is. Fails the
+// test if a missing scene was replaced with another one.
 bool arrivesAt(const std::string& scene);
 
-// What the log says of a scene that was asked for and is not there; else nothing.
+// Returns the log's message about a scene that was not found, or an empty text.
 std::string missingScene();
 
-// From the start of the program to the fortress, as a new player whose system speaks English and
-// who has left the first dungeon behind. He needs no lessons, or hears the first one now.
+// Goes from the start of the program to the fortress, as a new English-speaking player who has
+// finished the first dungeon. The first tutorial is skipped or about to start.
 void startNewGame(bool hearsLessons = false);
-// The tutorials of fortress and hero screen are over. For tests that are about something else.
+// Marks the tutorials of the fortress and the hero screen as finished.
 void skipLessons();
 
-// Who goes down, and where.
+// The hero and the destination of a run.
 struct Raid {
   CharacterClasses hero = CharacterClasses::WARRIOR;
-  std::optional<CharacterClasses> second = {};  // of a player with a gamepad
-  std::string place = {};  // its button on the world map; empty: the one that is chosen there
-  std::function<void()> prepare = {};  // what he does on the hero screen
+  std::optional<CharacterClasses> second = {};  // with a gamepad
+  std::string place = {};              // its button on the world map; empty: the preselected one
+  std::function<void()> prepare = {};  // called on the hero screen
 };
-// From the fortress over the hero screen and the world map, by the mouse alone.
+// Starts a run from the fortress, by mouse only.
 void beginRaid(const Raid& raid = {});
 
-// What a player has after some weeks: all classes, the buildings that a run needs, and arms. For
-// tests that are about something else.
+// Stores what a player has after some weeks: all classes, useful buildings, and weapons.
 void storeProgress();
 
-// The values of a store that was written down as JSON.
+// Adds the values of a store that was saved as JSON.
 void storeValuesOf(const char* file);

@@ -1,4 +1,4 @@
-// Every test fails that has met a term without a text.
+// Fails each test during which the game looked up a term that has no text.
 #include <gtest/gtest.h>
 
 #include "engine/storage/missing_texts.h"

@@ -16,8 +16,8 @@ namespace {
 
 const unsigned cores = std::max(1u, std::thread::hardware_concurrency());
 
-// Several test programs run at a time, and each would fill all cores and the memory: so whoever
-// begins to work holds one of the machine's seats until it ends.
+// Several test programs may run at once, and each would use all cores and much memory. So each task
+// first locks one of the machine's seats, and holds it until it ends.
 void takeSeat() {
   const auto folder =
       std::filesystem::temp_directory_path() / ("quarrydeep-tests-" + std::to_string(getuid()));
@@ -31,7 +31,7 @@ void takeSeat() {
   }
 }
 
-// Its output comes through the pipe, which holds more than any of our texts.
+// The result must fit into the pipe's buffer, as it is only read after the process has ended.
 int begin(int index, int seconds, const std::function<std::string(int)>& work, int& result) {
   int ends[2];
   if (pipe(ends) != 0) std::abort();

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-// Does work 0 to count - 1 in processes of their own, as many at a time as there are cores, all
-// test programs counted. Each answers with a text; who crashes, or needs more than its seconds,
-// answers with that. They are seconds of CPU, so that a busy machine fails nobody.
+// Runs tasks 0 to count - 1, each in its own process. All test programs together use one process
+// per core. Returns each task's text, or how it failed, such as by taking longer than `seconds`.
+// These are CPU seconds, so that a busy machine makes no task fail.
 std::vector<std::string> doTogether(int count, int seconds,
                                     const std::function<std::string(int)>& work);

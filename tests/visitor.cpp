@@ -26,14 +26,14 @@ namespace fake = engine::input::fake;
 
 namespace {
 
-constexpr double patience = 0.4;  // seconds after a deed: windows have come or gone by then
+constexpr double patience = 0.4;  // seconds after an action, until windows have opened or closed
 
 constexpr std::pair<const char*, engine::Int2> arrows[] = {
     {"dpup", {0, 1}}, {"dpdown", {0, -1}}, {"dpleft", {-1, 0}}, {"dpright", {1, 0}}};
 
 engine::Game& game() { return *engine::Game::current(); }
 
-// The others of a party would hear nothing from one who went on alone.
+// In a party, frames must be run by the partner, so that all games stay in step.
 void frame() {
   if (Partner::present)
     Partner::present->frame();
@@ -58,7 +58,7 @@ bool isNamed(const SceneObject& object, std::string_view path) {
   return false;
 }
 
-// The first arrow of the shortest way; none: there is no way.
+// Returns the first button of the shortest way, or null if there is none.
 const char* firstStep(const Ref<Control>& from, const Ref<SceneObject>& goal) {
   std::vector<std::pair<Ref<Control>, const char*>> reached{{from, nullptr}};
   for (std::size_t i = 0; i < reached.size(); ++i) {
@@ -114,7 +114,7 @@ void Visitor::reach(const std::string& name) {
     return;
   }
   const auto front = engine::pointer::objectAt(middleOf(*goal));
-  // What leaves a click to the fight behind it takes a finger all the same.
+  // A control that lets clicks through to the fight still takes taps.
   ASSERT_TRUE(front ? front->isBelow(*goal) : device_ == With::Touch)
       << name << " lies behind " << (front ? front->name : "");
   if (device_ == With::Mouse) fake::mouseMove(middleOf(*goal));
@@ -126,7 +126,7 @@ void Visitor::use(const std::string& name) {
   ASSERT_NO_FATAL_FAILURE(reach(name));
   if (device_ == With::Gamepad)
     pressButton("a");
-  else if (const auto control = find(name))  // a vote, say, can end while he reaches for it
+  else if (const auto control = find(name))  // it may have closed meanwhile, like a vote
     click(middleOf(*control), device_ == With::Touch);
   run(patience);
 }
@@ -223,9 +223,9 @@ void Visitor::pressButton(const std::string& button) {
   }
 }
 
-// Looks for the way anew after each step: lists scroll meanwhile.
+// Searches again after each step, because lists may scroll.
 bool Visitor::steerTo(const Ref<SceneObject>& goal) {
-  if (!engine::selection::get()) pressButton("dpdown");  // brings back a focus that a click took
+  if (!engine::selection::get()) pressButton("dpdown");  // a click may have cleared the selection
   for (int steps = 0; steps < 100 && engine::selection::get() != goal; ++steps) {
     const char* arrow = wayTo(goal);
     if (!arrow) return false;

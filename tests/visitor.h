@@ -4,31 +4,32 @@
 
 #include "engine/core/types/values.h"
 
-// Works windows as a player would, by input events alone and with one device. A name is that of an
-// active object, or a path that begins with one: "WarningPopup/btn_cancel"; steps may be left out.
-// What cannot be found or reached fails the test.
+// Operates windows like a player, by input events of one device. Controls are found by object name,
+// or by a path that may skip levels: "WarningPopup/btn_cancel". The test fails if a control cannot
+// be found or reached.
 class Visitor {
  public:
   enum class With { Mouse, Touch, Gamepad };
   static constexpr With everyDevice[] = {With::Mouse, With::Touch, With::Gamepad};
 
-  explicit Visitor(With device);  // the options name his device from now on
+  explicit Visitor(With device);  // sets the device in the game's options, too
 
-  void use(const std::string& name);    // clicks it, taps it, or steers there and presses A
-  void reach(const std::string& name);  // points at it, or steers there
+  void use(const std::string& name);    // clicks or taps it, or selects it and presses A
+  void reach(const std::string& name);  // points at it, or selects it
   void point(engine::Vec2 screen);      // clicks or taps there
   void drag(engine::Vec2 from, engine::Vec2 to);
-  void back();                         // Escape, or B
-  void press(const std::string& key);  // of the keyboard; a button, for him with the gamepad
+  void back();                         // by Escape or B
+  void press(const std::string& key);  // a key, or a gamepad button
   void type(const std::string& text);
-  // Presses of all devices at random, most of those with a place on some control.
+  // Random presses on all devices, mostly on controls.
   void mash(int presses, std::uint64_t seed);
 
-  bool reads = true;           // a question, before he answers it
-  static void readQuestion();  // one that has just opened: nobody agrees to it any sooner
-  static engine::Ref<engine::SceneObject> find(const std::string& name);  // or none
-  static std::string selected();  // the name of what has the focus
-  // The button of a gamepad that leads to this control from where the focus is, or then uses it.
+  bool reads = true;           // waits before answering a question
+  static void readQuestion();  // waits until a question that has just opened accepts an answer
+  static engine::Ref<engine::SceneObject> find(const std::string& name);  // null if not found
+  static std::string selected();  // the name of the selected control
+  // The gamepad button that moves the selection towards this control, or presses it if selected.
+  // Null if it cannot be reached.
   static const char* wayTo(const engine::Ref<engine::SceneObject>& goal);  // none: there is no way
 
  private:
