@@ -14,7 +14,7 @@ namespace bake {
 namespace {
 
 constexpr int pageSide = 2048, sheetPageSide = 2176, gutter = 2;
-constexpr int levels = 4;  // smaller ones would mix neighbours
+constexpr int levels = 4;  // further ones would mix neighbouring pictures
 
 struct Place {
   int page = 0, left = 0, top = 0;
@@ -27,7 +27,7 @@ struct Page {
 
 int aligned(int length) { return (length + 3) & ~3; }
 
-// Rows of pictures, the highest ones first.
+// Arranges pictures in rows, highest first.
 class Shelves {
  public:
   explicit Shelves(int pageSide) : side(pageSide) {}
@@ -124,7 +124,7 @@ Atlas buildAtlas(std::vector<AtlasEntry> entries) {
     return entries[a].picture.colour.height > entries[b].picture.colour.height;
   });
 
-  // All sheets of a land fit on one page.
+  // The sheets of a land must be on the same page.
   const bool hasSheets = std::any_of(entries.begin(), entries.end(), [](const AtlasEntry& entry) {
     return entry.picture.wrap > 0;
   });
@@ -150,7 +150,7 @@ Atlas buildAtlas(std::vector<AtlasEntry> entries) {
 
   Atlas atlas;
   for (size_t page = 0; page < shelves.pages.size(); page++) {
-    // Halves evenly down to the last level.
+    // A multiple of 8, so that all levels have whole pixels.
     const int width = (shelves.pages[page].width + 7) & ~7,
               height = (shelves.pages[page].height + 7) & ~7;
     Bitmap colour(width, height), normal;

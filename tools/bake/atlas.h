@@ -13,15 +13,15 @@ struct AtlasEntry {
 };
 
 struct AtlasPage {
-  std::string colour, normal;  // files as baked_format.h describes them; normal may be empty
+  std::string colour, normal;  // files as described in baked_format.h; normal may be empty
 };
 
 struct Atlas {
   std::vector<AtlasPage> pages;
-  std::string pictures;  // JSON, the "pictures" of the index
+  std::string pictures;  // JSON: the "pictures" of the index
 };
 
-// Lays pictures out on as few pages as it can. Equal pictures share their place.
+// Puts pictures on as few pages as possible. Equal pictures share their place.
 Atlas buildAtlas(std::vector<AtlasEntry> entries);
 
 }  // namespace bake

@@ -107,7 +107,7 @@ class Build {
     mistakes += recipe.file + ": \"" + recipe.name + "\": " + error.what() + "\n";
   }
 
-  // A sound with several variants becomes as many files: NAME_1, NAME_2…
+  // A sound with several variants gives one file for each: NAME_1, NAME_2…
   void listSounds() {
     for (Recipe& recipe : readRecipes(options.content + "/sounds", "")) try {
         const Fields fields(recipe.fields);
@@ -127,7 +127,7 @@ class Build {
     std::vector<const SoundWork*> missing;
     for (const SoundWork& sound : sounds)
       if (!cache.has(sound.key)) missing.push_back(&sound);
-    // Music takes longest: nobody should still wait for it when all else is done.
+    // Music first: it takes longest, and the others can be built meanwhile.
     std::stable_partition(missing.begin(), missing.end(),
                           [](const SoundWork* sound) { return sound->isMusic; });
     summary.sounds = int(sounds.size());
@@ -139,7 +139,7 @@ class Build {
     for (const SoundWork& sound : sounds) output.place(sound.file, sound.key, cache);
   }
 
-  // The encoder can overshoot at hard blows.
+  // The encoder can exceed full scale at loud hits.
   static std::string encode(Audio& audio, float quality) {
     std::string bytes = ogg(audio, quality);
     for (float high = peak(readOgg(bytes)); high > 0.98f; high = peak(readOgg(bytes))) {
@@ -160,7 +160,7 @@ class Build {
     report(work.recipe, error);
   }
 
-  // The result under an atlas's key is its part of the index; its pages have keys of their own.
+  // The cache stores an atlas's part of the index by its key, and each page by a key of its own.
   void makeAtlases() {
     inParallel(atlases.size(), options.threads, [&](size_t i) {
       const AtlasWork& work = atlases[i];

@@ -6,7 +6,7 @@ namespace bake {
 
 struct Options {
   std::string content, icons, fonts, out, cache;
-  std::string sheet;  // none: no contact sheet
+  std::string sheet;  // empty: no contact sheet
   unsigned threads = 1;
 };
 
@@ -16,7 +16,7 @@ struct Summary {
   int filesChanged = 0;
 };
 
-// Makes what is missing or out of date. Mistakes in recipes come together, as one exception.
+// Builds what is missing or out of date. Throws a single exception with all errors in recipes.
 Summary build(const Options& options);
 
 }  // namespace bake

@@ -63,7 +63,7 @@ std::string Cache::read(const Key& key) const {
   return readFile(pathOf(key));
 }
 
-// Equal results, such as the relief of all lands' stones, take up room only once.
+// Equal results, such as the relief of all lands' stones, are only stored once.
 void Cache::write(const Key& key, std::string_view bytes) const {
   const fs::path content = pathOf(Key(bytes)), target = pathOf(key);
   if (!fs::exists(content)) writeFile(content, bytes);
@@ -74,7 +74,7 @@ void Cache::write(const Key& key, std::string_view bytes) const {
   if (failed) writeFile(target, bytes);
 }
 
-// Every change of the tool leaves a whole set of results behind.
+// Every change of this tool leaves a complete set of old results.
 void Cache::forgetUnused() const {
   const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(24 * 7);
   std::error_code ignored;
@@ -100,7 +100,7 @@ void Output::place(const std::string& file, const Key& key, const Cache& cache) 
   std::error_code failed;
   fs::remove(target, failed);
   fs::create_hard_link(source, target, failed);
-  if (failed) writeFile(target, readFile(source));  // the cache lies on another disk
+  if (failed) writeFile(target, readFile(source));  // the cache is on another disk
 }
 
 void Output::finish() {

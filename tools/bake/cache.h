@@ -8,7 +8,7 @@
 
 namespace bake {
 
-// Tells contents apart; the same on every machine.
+// A hash of contents, equal on all computers.
 class Key {
  public:
   Key() = default;
@@ -24,7 +24,7 @@ class Key {
 std::string readFile(const std::filesystem::path& path);
 void writeFile(const std::filesystem::path& path, std::string_view bytes);  // whole or not at all
 
-// Results by the key of all that they depend on, shared by every build on this machine.
+// Results by the hash of everything that they depend on, shared by all builds on this computer.
 class Cache {
  public:
   explicit Cache(std::filesystem::path path) : folder(std::move(path)) {}
@@ -39,14 +39,13 @@ class Cache {
   std::filesystem::path folder;
 };
 
-// The folder that the game reads. It notes what its files were made from, and so replaces only what
-// has changed.
+// The folder that the game reads. Files are only replaced when their sources have changed.
 class Output {
  public:
   explicit Output(std::filesystem::path path);
 
   void place(const std::string& file, const Key& key, const Cache& cache);
-  void finish();  // removes what no recipe makes any longer
+  void finish();  // removes files without a recipe
   int changed() const { return changes; }
 
  private:

@@ -8,7 +8,7 @@
 namespace bake {
 namespace {
 
-constexpr double scale = 128;  // px a cell
+constexpr double scale = 128;  // pixels per cell
 const Colour ink = hex("#0C0A14"), shade = hex("#06040E"), flat{128, 128, 255};
 
 Picture decalOf(const Canvas& canvas, double width, double height) {
@@ -19,7 +19,7 @@ Picture decalOf(const Canvas& canvas, double width, double height) {
   return picture;
 }
 
-// One branch of a crack, and those that leave it.
+// Draws a branch of a crack, and the branches that start there.
 void crackLine(Canvas& canvas, Dice& dice, Point at, double heading, int length, double thick,
                const Tint& tint) {
   for (int i = 0; i < length; i++) {
@@ -35,7 +35,7 @@ void crackLine(Canvas& canvas, Dice& dice, Point at, double heading, int length,
 
 }  // namespace
 
-// A pale edge below right makes a groove of it.
+// A pale edge at the lower right makes it look like a groove.
 Picture paintCrack(const Fields& recipe, Icons&) {
   constexpr double side = 2.6;
   Canvas canvas(side, side, scale);
@@ -72,7 +72,7 @@ Picture paintRubble(const Fields& recipe, Icons&) {
   return decalOf(canvas, 0.8, 0.65);
 }
 
-// Drops run together, with raised edges that glint in the light.
+// Connects drops, with raised edges that shine in the light.
 static Picture pour(const Canvas& drops, Colour colour) {
   const Bitmap cover = drops.bitmap();
   const int width = cover.width, height = cover.height;
@@ -120,7 +120,7 @@ Picture paintBlood(const Fields& recipe, Icons&) {
   return picture;
 }
 
-// Over the whole screen, thick at its edges and in its corners; the middle stays free.
+// Covers the edges and corners of the screen; the middle stays free.
 Picture paintSplashes(const Fields& recipe, Icons&) {
   constexpr double width = 640, height = 360;
   Dice dice(uint32_t(recipe.number("seed")));
@@ -131,7 +131,7 @@ Picture paintSplashes(const Fields& recipe, Icons&) {
                    height / 2 * (1 + std::sin(around) * 1.12)};
     const double size = 14 + dice() * 22;
     drops.oval(at.x, at.y, size, size, ink);
-    for (int k = 0; k < 26; k++) {  // the farther the smaller
+    for (int k = 0; k < 26; k++) {  // drops farther away are smaller
       const double heading = dice() * 7, away = dice() * 3.2;
       const double radius = size * (0.08 + 0.5 * dice() * std::max(0.0, 1 - away / 2));
       drops.oval(at.x + std::cos(heading) * away * size, at.y + std::sin(heading) * away * size,
@@ -156,7 +156,7 @@ Picture paintLitter(const Fields& recipe, Icons& icons) {
   return decalOf(canvas, side, side);
 }
 
-// Its frame ends at the foot of the wall.
+// The frame ends at the foot of the wall.
 Picture paintNiche(const Fields& recipe, Icons& icons) {
   constexpr double width = 0.34, height = 0.37, left = 0.13, top = 0.045, whole = 0.6;
   const Picture glyph = paintGlyph(recipe, icons);
@@ -178,7 +178,7 @@ Picture paintStairs(const Fields& recipe, Icons&) {
   const int count = int(recipe.number("steps", 6));
   const double step = height / count;
   const Colour stone = recipe.colour("colour");
-  const double rim = recipe.number("rim", 0);  // of stones round steps that lead down a hole
+  const double rim = recipe.number("rim", 0);  // of stones, for steps that lead down a hole
   Canvas canvas(width, height, scale), relief(width, height, scale);
   for (int i = 0; i < count; i++) {
     const double inset = rim + 0.055 * i, top = height - step * (i + 1), run = width - 2 * inset;

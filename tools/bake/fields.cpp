@@ -56,7 +56,7 @@ Colour Fields::colour(const std::string& name, const Colour& otherwise) const {
 }
 Colour Fields::colour(const std::string& name) const { return read(name, colourOf); }
 
-// A list of what `part` makes of each value.
+// Returns a list with the result of `part` for each value.
 template <typename Part>
 static auto all(const Part& part) {
   return [part](const json& values) {

@@ -11,8 +11,8 @@
 
 namespace bake {
 
-// The fields of a recipe. Each may be missing unless its reader has no default. What nobody has
-// read is a mistake in the recipe. All mistakes name the field.
+// The fields of a recipe. Reading a missing field throws unless its reader has a default. Fields
+// that have not been read are errors in the recipe. All errors name the field.
 class Fields {
  public:
   explicit Fields(const std::string& text);
@@ -20,13 +20,13 @@ class Fields {
   bool has(const std::string& name) const;
   float number(const std::string& name, float otherwise) const;
   float number(const std::string& name) const;
-  bool flag(const std::string& name) const;  // false when missing
+  bool flag(const std::string& name) const;  // false if missing
   std::string text(const std::string& name, const std::string& otherwise) const;
   std::string text(const std::string& name) const;
   Colour colour(const std::string& name, const Colour& otherwise) const;
   Colour colour(const std::string& name) const;
   std::vector<Colour> colours(const std::string& name) const;
-  std::vector<Tint> tints(const std::string& name) const;  // one or several; "#RRGGBBAA" too
+  std::vector<Tint> tints(const std::string& name) const;  // one or several; also "#RRGGBBAA"
   std::vector<float> numbers(const std::string& name) const;
   std::vector<std::vector<float>> table(const std::string& name) const;
   std::vector<std::vector<std::vector<float>>> tables(const std::string& name) const;
@@ -42,13 +42,13 @@ class Fields {
  private:
   Fields(nlohmann::json part, std::string where);
   const nlohmann::json* find(const std::string& name) const;
-  // Reads a field that must be there.
+  // Reads a required field.
   template <typename Reader>
   auto read(const std::string& name, const Reader& reader) const;
 
   std::shared_ptr<const nlohmann::json> json;
   std::shared_ptr<std::set<std::string>> known = std::make_shared<std::set<std::string>>();
-  std::string place;  // of a part of a recipe: "layers 2: "
+  std::string place;  // for errors in a part of a recipe: "layers 2: "
 };
 
 }  // namespace bake

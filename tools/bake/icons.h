@@ -8,15 +8,14 @@
 
 namespace bake {
 
-// The package of flat icons, each drawn in a square of 512 units. It is read when first needed.
+// The package of flat icons, each a square of 512 units. Read when it is first needed.
 class Icons {
  public:
   static constexpr float box = 512;
 
   explicit Icons(std::string file) : path(std::move(file)) {}
 
-  // How much of each pixel of a square picture the icon covers. It is drawn `size` px large, with
-  // the same margin on all sides.
+  // Returns how much of each pixel the icon covers. It is drawn `size` pixels large, with a margin.
   Field coverage(const std::string& name, int size, int margin);
 
  private:

@@ -5,8 +5,8 @@
 
 namespace bake {
 
-// Calls work(0) to work(count - 1) on several threads, in any order. The first exception comes back
-// to the caller once all threads have stopped.
+// Calls work(0) to work(count - 1) on several threads, in any order. When all threads have stopped,
+// it throws their first exception.
 void inParallel(size_t count, unsigned threads, const std::function<void(size_t)>& work);
 
 }  // namespace bake

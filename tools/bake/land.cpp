@@ -20,7 +20,7 @@ float patches(double x, double y, double size, uint32_t seed, int octaves = 3) {
   return noise(x / size, y / size, 4096, 4096, seed, octaves);
 }
 
-// Few points give a road or a shore its bends.
+// Turns a few points into a curve, for roads and shores.
 std::vector<Point> bent(const std::vector<Point>& points) {
   std::vector<Point> line;
   for (size_t i = 0; i + 1 < points.size(); i++) {
@@ -40,7 +40,7 @@ std::vector<Point> bent(const std::vector<Point>& points) {
   return line;
 }
 
-// Where the drawn shape lies, its edge frayed.
+// Returns the drawn shape with a rough edge.
 Mask frayed(const Land& land, const std::function<void(Canvas&)>& draw, double fray) {
   Canvas canvas(land.width, land.height, 1);
   draw(canvas);
@@ -55,7 +55,7 @@ Mask frayed(const Land& land, const std::function<void(Canvas&)>& draw, double f
   return mask;
 }
 
-// Grass in the colours of its regions, in strokes.
+// Draws grass in the colours of its regions, in strokes.
 Bitmap meadows(const Land& land, const Fields& recipe) {
   Canvas regions(land.width, land.height, 1);
   regions.fill({0, 0, double(land.width), double(land.height)}, recipe.colour("ground"));
@@ -149,7 +149,7 @@ void pave(Canvas& canvas, const std::vector<Point>& road, double width, Dice& di
 
 struct Thing {
   const Picture* picture;
-  double x, y, size;  // y: its foot
+  double x, y, size;  // y: of its foot
 };
 
 bool isInside(const std::vector<Point>& polygon, double x, double y) {
@@ -162,7 +162,7 @@ bool isInside(const std::vector<Point>& polygon, double x, double y) {
   return inside;
 }
 
-// Dusk, but for the places where somebody has lit a fire.
+// Darkens everything except the places with a fire.
 void light(const Land& land, const Fields& recipe, Bitmap& picture) {
   const Colour ambient = recipe.colour("ambient") * (1 / 255.0f),
                warm = hex("#FF9A44") * (1 / 255.0f), violet = hex("#9A50FF") * (1 / 255.0f);
@@ -194,10 +194,10 @@ void light(const Land& land, const Fields& recipe, Bitmap& picture) {
    ground     the meadows' colour; regions: polygons of another "colour"
    lakes      polygons; rivers: {"path", "line"}
    roads      {"path", "line"}, paved
-   kinds      of things: glyphs by name
+   kinds      of things: icons by name
    things     [kind, x, y of the foot, size]
    woods      {"kinds", "count", "size", "polygon"}
-   ambient    the light; lights, magic: fires and spells, [x, y, radius, strength] */
+   ambient    colour of the light; lights, magic: fires and spells, [x, y, radius, strength] */
 Picture paintLand(const Fields& recipe, Icons& icons) {
   const auto size = recipe.numbers("size");
   const Land land{int(size.at(0)), int(size.at(1))};

@@ -4,7 +4,7 @@
 
 namespace bake {
 
-// A stretch of country seen from above: grass, water, roads, woods and what stands there.
+// A landscape from above: grass, water, roads, woods, and the things in it.
 Picture paintLand(const Fields& recipe, Icons& icons);
 
 }  // namespace bake

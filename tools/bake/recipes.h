@@ -6,11 +6,11 @@
 
 namespace bake {
 
-// One picture or sound of the manifests, complete: shared fields merged in, colours by number.
+// A recipe for one picture or sound, with shared fields merged in, and colours as numbers.
 struct Recipe {
-  std::string name, group;  // group: the atlas of a picture
+  std::string name, group;  // group: a picture's atlas
   std::string fields;       // JSON
-  std::string file;         // where it stands
+  std::string file;         // for error messages
 };
 
 /* Reads all manifests of a folder and of those in it. Each holds groups of entries:

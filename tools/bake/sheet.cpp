@@ -27,7 +27,7 @@ void drawSheet(const std::vector<SheetSection>& sections, const std::string& fil
       const double x = (double(i % columns) + 0.5) * cellWidth;
       const double y = top + titleHeight + (double(i / columns) + 0.45) * cellHeight;
       const double largest = std::max(picture.colour.width, picture.colour.height);
-      // The whole bitmap, not only the frame, has to fit in.
+      // The whole bitmap has to fit, not only the frame.
       const double size = std::min(1.0, 78 / largest) * double(picture.frame.width);
       const double zoom = size / picture.frame.width;
       const Box& frame = picture.frame;

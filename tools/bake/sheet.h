@@ -12,7 +12,7 @@ struct SheetSection {
   std::vector<AtlasEntry> pictures;
 };
 
-// All pictures side by side with their names, to look at.
+// Draws all pictures side by side, with their names.
 void drawSheet(const std::vector<SheetSection>& sections, const std::string& file);
 
 }  // namespace bake

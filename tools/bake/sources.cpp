@@ -69,7 +69,7 @@ class Crackle : public Source {
   double chance, strength = 0, fading = 0;
 };
 
-// No two blows are alike.
+// A hit on something solid. Each one is slightly different.
 class Struck : public Source {
  public:
   Struck(const Fields& layer, double factor, Dice& dice) {
@@ -79,7 +79,7 @@ class Struck : public Source {
         throw std::runtime_error("\"struck\" needs [ratio, strength, seconds] for each tone");
       const double speed = twoPi * pitch * mode[0] * semitones(dice.around() * 0.4) / sampleRate;
       const double left = std::exp(-4.5 / (mode[2] * sampleRate));
-      if (speed < 3)  // else nobody hears it
+      if (speed < 3)  // faster ones cannot be heard
         modes.push_back(
             {left * std::cos(speed), left * std::sin(speed), mode[1] * (1 + dice.around() * 0.6)});
     }
@@ -97,14 +97,14 @@ class Struck : public Source {
   bool fadesItself() const override { return true; }
 
  private:
-  // A hand that turns, and shrinks with each sample.
+  // A decaying sine wave, as a vector that turns and shrinks with each sample.
   struct Mode {
     double turnX, turnY, across, up = 0;
   };
   std::vector<Mode> modes;
 };
 
-// A pitch that glides, trembles and wavers.
+// A pitch that changes, with vibrato and jitter.
 class Pitch {
  public:
   Pitch(const Fields& layer, double factor, Dice& random)
@@ -147,7 +147,7 @@ class Tone : public Source {
   Pair fm;
 };
 
-// A wave that runs up and down a string and loses its brightness.
+// A string: a wave that runs up and down, and loses its high frequencies.
 class Plucked : public Source {
  public:
   Plucked(const Fields& layer, double factor, Dice& dice) {
@@ -175,7 +175,7 @@ class Plucked : public Source {
   bool fadesItself() const override { return true; }
 
  private:
-  // At a fifth of the string, by a finger that is not quite sharp.
+  // Plucks the string at a fifth of its length, with a soft finger.
   void pluck(double brightness, Dice& dice) {
     std::vector<double> noise(string.size());
     double soft = 0;
@@ -193,7 +193,7 @@ class Plucked : public Source {
   double loss, between, fading, dull = 0, lastIn = 0, lastOut = 0;
 };
 
-// The air that vocal cords let through. Hoarse ones close late, early or hardly.
+// The air flow through vocal cords. Hoarse ones close late, early or hardly.
 class Voice : public Source {
  public:
   Voice(const Fields& layer, double factor, Dice& random)
@@ -209,7 +209,7 @@ class Voice : public Source {
       uneven = 1 + rough * 0.25 * dice.around();
     }
     constexpr double opening = 0.42, closing = 0.58;
-    double flow = 0;  // smooth while the cords open, then it breaks off
+    double flow = 0;  // grows smoothly, then stops suddenly
     if (phase < opening) {
       const double part = phase / opening;
       flow = part * part * (3 - 2 * part);

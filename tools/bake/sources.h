@@ -9,7 +9,7 @@ namespace bake {
 
 inline double semitones(double count) { return std::pow(2, count / 12); }
 
-// A value that glides through several others over a sound's length, at equal steps for the ear.
+// A value that changes through several others during a sound, in steps that sound equal.
 class Glide {
  public:
   Glide(const Fields& layer, const std::string& name, double factor = 1);
@@ -19,13 +19,13 @@ class Glide {
   std::vector<double> logs;
 };
 
-// Two numbers of a layer; 0 when they are missing.
+// Two numbers of a layer. Missing ones are 0.
 struct Pair {
   double first = 0, second = 0;
   Pair(const Fields& layer, const std::string& name);
 };
 
-// What vibrates, before it is filtered.
+// Produces a tone or noise, before any filter.
 class Source {
  public:
   virtual ~Source() = default;

@@ -14,7 +14,7 @@ namespace {
 constexpr int width = sheetCells * cellPx;
 
 struct Stone {
-  int x = 0, y = 0, width = 1, height = 1;  // units of the layout
+  int x = 0, y = 0, width = 1, height = 1;  // in units of the layout
   float level = 0, shade = 0, joint = 0, tiltX = 0, tiltY = 0;
 };
 
@@ -22,7 +22,7 @@ struct Size {
   int width, height;
 };
 
-// Stones laid on a grid of units, wrapping round its edges.
+// Stones on a grid of units, continuing across its edges.
 class Layout {
  public:
   Layout(int columnCount, int rowCount)
@@ -58,7 +58,7 @@ class Layout {
   std::vector<int> owner;
 };
 
-// Stones of random sizes, fitted in wherever there is room.
+// Fits in stones of random sizes wherever there is room.
 Layout paving(int columns, int rows, const std::vector<Size>& sizes, uint32_t seed) {
   Layout layout(columns, rows);
   Dice dice(seed);
@@ -77,7 +77,7 @@ Layout paving(int columns, int rows, const std::vector<Size>& sizes, uint32_t se
   return layout;
 }
 
-// Rows of bricks two or three units long, every other row shifted by one.
+// Rows of bricks, two or three units long. Every other row is shifted by one.
 Layout courses(int columns, int rows, double longShare, uint32_t seed) {
   Layout layout(columns, rows);
   Dice dice(seed);
@@ -91,7 +91,7 @@ Layout courses(int columns, int rows, double longShare, uint32_t seed) {
   return layout;
 }
 
-// Bricks of two units, lying and standing by turns.
+// Bricks of two units, alternately horizontal and vertical.
 Layout herringbone(int columns, int rows, uint32_t seed) {
   Layout layout(columns, rows);
   Dice dice(seed);
@@ -108,25 +108,25 @@ const std::vector<Size> mixed{{2, 2}, {2, 1}, {1, 2}, {1, 1}, {2, 2}, {2, 1}, {1
 const std::vector<Size> slabs{{4, 4}, {4, 4}, {4, 2}, {2, 4}, {2, 2}};
 const std::vector<Size> small{{1, 1}, {1, 1}, {2, 1}, {1, 2}, {1, 1}};
 
-// How a sheet's stones are laid and cut. Lengths in px.
+// How the stones of a sheet are laid and cut. Lengths are in pixels.
 struct Masonry {
-  int rows;  // cells high
+  int rows;  // height in cells
   Layout layout;
-  float joint, round, bevel, warp;  // warp: how far the joints wander
-  float depth, rough;               // height of the stones and of their grain
+  float joint, round, bevel, warp;  // warp: how much the joints are bent
+  float depth, rough;               // height of the stones, and of their grain
   float moss;                       // how much grows in the joints
   uint32_t seed;
-  float contrast = 0.17f;  // from stone to stone
+  float contrast = 0.17f;  // between stones
 };
 
 Masonry masonryOf(const std::string& sheet) {
   if (sheet == "floor") return {8, paving(16, 16, mixed, 11), 2, 9, 8, 15, 5.5f, 2.6f, 1, 11};
   if (sheet == "face") return {1, courses(32, 4, 0.35, 77), 1.5f, 6, 7, 7, 5, 2.4f, 0.9f, 51};
-  // Rough, for torches burn beside them
+  // Rough, because torches burn next to them
   if (sheet == "cap") return {1, courses(16, 4, 0.6, 5), 1.8f, 7, 8, 7, 7, 5, 0.5f, 61, 0.3f};
   if (sheet == "cobble")
     return {8, paving(32, 32, small, 91), 2.2f, 11, 9, 12, 5.5f, 2, 1.1f, 91, 0.3f};
-  // Dressed by masons who were paid by the straight edge
+  // Precisely cut
   if (sheet == "dressed floor")
     return {8, courses(16, 8, 0.4, 13), 1.6f, 5, 7, 4, 4.5f, 2.4f, 0.5f, 13, 0.24f};
   if (sheet == "dressed face")
@@ -138,7 +138,7 @@ Masonry masonryOf(const std::string& sheet) {
   if (sheet == "slabs floor")
     return {8, paving(16, 16, slabs, 19), 1.4f, 6, 6, 6, 4, 2.8f, 0.9f, 19, 0.2f};
   if (sheet == "slabs face") return {1, courses(8, 2, 0.2, 85), 1.4f, 5, 7, 4, 5, 2.8f, 0.5f, 59};
-  // Grass has had a hundred years for its joints
+  // With much grass in the joints
   if (sheet == "overgrown floor")
     return {8, paving(24, 24, mixed, 23), 5.5f, 12, 8, 20, 5, 2.8f, 2.6f, 23, 0.26f};
   if (sheet == "overgrown face")
@@ -146,18 +146,18 @@ Masonry masonryOf(const std::string& sheet) {
   throw std::runtime_error("there is no sheet \"" + sheet + "\"");
 }
 
-// How deep a point lies inside a rounded rectangle; negative outside.
+// Returns how deep a point is inside a rounded rectangle; negative outside.
 float depthInside(float x, float y, float w, float h, float round) {
   const float dx = std::fabs(x - w / 2) - w / 2 + round, dy = std::fabs(y - h / 2) - h / 2 + round;
   return round - std::hypot(std::max(dx, 0.0f), std::max(dy, 0.0f)) -
          std::min(std::max(dx, dy), 0.0f);
 }
 
-// What all lands share: only the colours differ.
+// The part that all lands share; only the colours differ.
 struct Stonework {
   struct Pixel {
-    float light, joint, stone, moss, mossLight;  // stone: share of it against the joint
-    float shade;                                 // picks the stone's colour
+    float light, joint, stone, moss, mossLight;  // stone: its share; the rest is joint
+    float shade;                                 // selects the stone's colour
   };
   int height = 0;
   std::vector<Pixel> pixels;
@@ -177,7 +177,7 @@ Stonework layStones(Masonry masonry) {
                      sheetCells * frequency, masonry.rows * frequency, masonry.seed + salt,
                      octaves);
       };
-      // Straight edges look machine-made: look the stone up at a slightly shifted place.
+      // Bends straight edges, which look artificial, by reading the stone at a shifted position.
       const float px = float(x) + (grain(4, 1, 3) - 0.5f) * masonry.warp;
       const float py = float(y) + (grain(4, 2, 3) - 0.5f) * masonry.warp;
       const Stone& stone =
@@ -222,7 +222,7 @@ Stonework layStones(Masonry masonry) {
   return work;
 }
 
-// The two nearest of scattered points that repeat with the sheet.
+// Finds the two nearest of random points, which continue across the edges of the sheet.
 class Crags {
  public:
   Crags(int columnCount, int rowCount, uint32_t seed) : columns(columnCount), rows(rowCount) {
@@ -234,11 +234,11 @@ class Crags {
   }
 
   struct Facet {
-    float edge;    // how far away the next one is, in spacings of the points
-    float height;  // of its tilted plane here
+    float edge;    // distance to the next one, relative to the spacing of the points
+    float height;  // of its tilted surface at this position
     float level;
   };
-  // x and y: shares of the sheet
+  // x and y: 0 to 1 across the sheet
   Facet at(float x, float y) const {
     x *= float(columns), y *= float(rows);
     float nearest = 9, next = 9;
@@ -266,13 +266,13 @@ class Crags {
   std::vector<Point> points;
 };
 
-// Unhewn rock: cracked blocks that are chipped all over.
+// Natural rock: cracked blocks with chipped surfaces.
 struct Rock {
-  int rows;  // cells high
+  int rows;  // height in cells
   Crags blocks, chips;
-  float slant;         // of its beds, so that nobody takes them for paving
-  float relief;        // of its height
-  float crack, sharp;  // darkness and narrowness of the cracks
+  float slant;         // of its layers, which distinguishes it from paving
+  float relief;        // strength of the relief
+  float crack, sharp;  // darkness and sharpness of the cracks
   float moss;
   uint32_t seed;
 };
@@ -352,7 +352,7 @@ Slope slopeAt(const Field& relief, int x, int y, int height) {
   return {slopeX / length, slopeY / length, length};
 }
 
-// A field of heights that wraps round, as normals.
+// Returns the normals of a height field that continues across its edges.
 Bitmap normalsOf(const Field& relief, int height) {
   Bitmap normals(width, height);
   for (int y = 0; y < height; y++)
@@ -386,7 +386,7 @@ Palette paletteOf(const Fields& recipe, const std::string& sheet) {
   const Colour moss = recipe.colour("moss");
   if (recipe.has("stones")) return {recipe.colours("stones"), recipe.colour("joint"), moss};
   const Colour floor = recipe.colour("floor");
-  // Rock takes no light but the ambient one, and is equally bright in all lands.
+  // Only ambient light reaches rock, which is equally bright in all lands.
   const float rock = 92 / (0.3f * floor.r + 0.59f * floor.g + 0.11f * floor.b);
   const struct {
     const char* sheet;
@@ -421,14 +421,14 @@ Picture paintStones(const Fields& recipe, Icons&) {
       const Colour& own = palette.stones[size_t(pixel.shade * float(palette.stones.size()))];
       const Colour bare = mix(palette.joint * pixel.joint, own * pixel.light, pixel.stone);
       const Colour grown = mix(bare, palette.moss * pixel.mossLight, pixel.moss);
-      // A little fixed light from the upper left keeps stones readable where light is flat.
+      // Some fixed light from the upper left makes stones recognisable where the light is flat.
       const Slope slope = slopeAt(work.relief, x, y, work.height);
       colour.set(x, y, grown * (1.44f - 0.55f * (0.3f * (slope.x + 1) + 0.5f * (slope.y + 1))), 1);
     }
   return sheetOf(std::move(colour), normalsOf(work.relief, work.height));
 }
 
-// Grass is painted in strokes, darker and lighter in patches; its brightness serves as relief.
+// Paints grass in strokes, with darker and lighter areas. Its brightness is also its relief.
 Picture paintGrass(const Fields& recipe, Icons&) {
   constexpr int side = width;
   const std::vector<Colour> blades = recipe.colours("blades"), flowers = recipe.colours("flowers");
@@ -458,7 +458,7 @@ Picture paintGrass(const Fields& recipe, Icons&) {
     const Tint tint(blade, float(0.55 + dice() * 0.4));
     const double thickness = 1.4 + dice() * 1.6, height = 7 + dice() * 11, lean = dice.around() * 8;
     for (const double left : {x, x - side})
-      for (const double top : {y, y - side, y + side}) {  // once more over the seam
+      for (const double top : {y, y - side, y + side}) {  // again across the edge
         if (left < -20 || top < -20 || top > side + 20) continue;
         canvas.curve({left, top}, {left + lean / 5, top - height * 0.6},
                      {left + lean, top - height}, thickness, tint);

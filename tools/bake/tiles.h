@@ -4,11 +4,11 @@
 
 namespace bake {
 
-constexpr int cellPx = 128;    // of a sheet, for one cell of the map
+constexpr int cellPx = 128;    // pixels per cell of the map
 constexpr int sheetCells = 8;  // after which a sheet repeats
 
 // A seamless sheet of stones. sheet: floor, top, face, cap or cobble; floor: the land's colour;
-// laid: dressed, herringbone or slabs, for floor and face; moss: what grows in the joints.
+// laid: dressed, herringbone or slabs, for floor and face; moss: plants in the joints.
 Picture paintStones(const Fields& recipe, Icons&);
 
 // A seamless sheet of grass.

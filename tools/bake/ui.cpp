@@ -19,7 +19,7 @@ Paint metal(double top, double bottom) {
 
 Tint gloom(float alpha) { return {shade, alpha}; }
 
-// A control and the room around it for shadow and glow.
+// A control, with a margin for its shadow and glow.
 struct Piece {
   double width, height, margin;
   Canvas canvas;
@@ -31,7 +31,7 @@ struct Piece {
 
   Area whole() const { return {0, 0, width, height}; }
 
-  // corner: what a nine-slice keeps at each end, none for a plain picture.
+  // corner: the size of a nine-slice's corners, 0 for a plain picture.
   Picture done(double cornerX = 0, double cornerY = 0) const {
     Picture picture;
     picture.colour = canvas.bitmap();
@@ -44,7 +44,7 @@ struct Piece {
   }
 };
 
-// blur as in style sheets: twice the spread.
+// blur is as in CSS: twice the standard deviation.
 void shadow(Canvas& canvas, double blur, double down, float alpha, const Area& area,
             double radius) {
   canvas.blurred(blur / 2, gloom(alpha), [&](Canvas& own) {
@@ -129,12 +129,12 @@ Picture paintFocus(const Fields& recipe, Icons&) {
   piece.canvas.blurred(7, hex("#FFC65C"), draw);
   draw(piece.canvas);
   if (recipe.flag("round")) return piece.done();
-  return piece.done(radius + 10, radius + 10);  // until the glow has faded
+  return piece.done(radius + 10, radius + 10);  // as wide as the glow
 }
 
-/* colour   of border and glow; without it the slot is plain
+/* colour   of border and glow; a plain slot without it
    glow     strength of the glow, 1 unless given
-   pips     diamonds that tell the quality without its colour */
+   pips     diamonds that show the quality, for the colour-blind */
 Picture paintSlot(const Fields& recipe, Icons&) {
   const double radius = recipe.number("radius", 10);
   const bool coloured = recipe.has("colour");
@@ -216,8 +216,8 @@ Picture paintDiamond(const Fields& recipe, Icons&) {
 }
 
 /* form     disc, pill (shoulder buttons), stick or cross
-   text     letters on it, or a sign: circle, cross, square, triangle, menu, view, plus, minus
-   way      of a cross: the lit arm, 0 up, 1 right, 2 down, 3 left */
+   text     letters on it, or a symbol: circle, cross, square, triangle, menu, view, plus, minus
+   way      of a cross: the bright arm, 0 up, 1 right, 2 down, 3 left */
 Picture paintKey(const Fields& recipe, Icons&) {
   const std::string form = recipe.text("form"), text = recipe.text("text", "");
   const Colour colour = recipe.colour("colour", hex("#EFE4CD"));

@@ -10,7 +10,8 @@ namespace {
 
 const Colour ink = hex("#0C0A14");
 
-// From the rim towards the middle, in shares of the frame; it narrows on its way.
+// Draws a crack from the edge towards the middle, getting narrower. Lengths are shares of the
+// frame.
 void drawCrack(Canvas& canvas, const Box& frame, int number) {
   Dice dice(uint32_t(number) * 77 + 5);
   const double from = -1.1 + number * 2.4;
@@ -31,7 +32,7 @@ void drawCrack(Canvas& canvas, const Box& frame, int number) {
   }
 }
 
-// Where the glyph is solid, and not too close together.
+// Returns points in solid parts of the icon, not too close to each other.
 std::vector<Point> shardCentres(const Bitmap& glyph, int count, Dice& dice) {
   std::vector<Point> centres;
   for (double gap = glyph.width * 0.4; int(centres.size()) < count; gap *= 0.98) {
@@ -45,7 +46,7 @@ std::vector<Point> shardCentres(const Bitmap& glyph, int count, Dice& dice) {
   return centres;
 }
 
-// What is nearer to one centre than to all others, dulled, with a dark edge where it broke.
+// Returns the part that is nearer to one centre than to all others: dull, with a dark broken edge.
 Picture shardOf(const Picture& glyph, const std::vector<Point>& centres, Point own) {
   Picture shard = glyph;
   for (int y = 0; y < glyph.colour.height; y++)
@@ -72,7 +73,7 @@ Picture paintCracked(const Fields& recipe, Icons& icons) {
   for (int i = 0; i < int(recipe.number("cracks")); i++) drawCrack(canvas, picture.frame, i);
   const Bitmap cracks = canvas.bitmap();
   for (size_t i = 0; i < glyph.data.size(); i += 4) {
-    // The outline stays as dark as it is.
+    // The outline keeps its colour.
     const float inside = share((std::max(glyph.data[i], glyph.data[i + 2]) - 24) / 16.f);
     for (size_t c = i; c < i + 3; c++)
       glyph.data[c] = toByte(glyph.data[c] * (1 - inside * cracks.data[i + 3] / 255) +

@@ -2,11 +2,11 @@
 
 #include "tools/bake/drawing/painters.h"
 
-// What blows make of a glyph. The recipes are those of the whole thing, with a few fields more.
+// Damaged versions of icons. Their recipes are those of the intact icon with some more fields.
 namespace bake {
 
-Picture paintCracked(const Fields& recipe, Icons& icons);  // "cracks": how many
-// It lies in "pieces", of which "kept" are left, "spread" times as far apart as they were.
+Picture paintCracked(const Fields& recipe, Icons& icons);  // "cracks": their number
+// Breaks the icon into "pieces", of which "kept" are left, with "spread" times their distances.
 Picture paintWreck(const Fields& recipe, Icons& icons);
 
 }  // namespace bake

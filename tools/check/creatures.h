@@ -1,4 +1,4 @@
 #pragma once
 
-// Reports monsters that the bestiary could not describe.
+// Reports monsters that the bestiary cannot describe.
 void checkCreatures();

@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* editorScene = "EDITOR_Scene_New";
 
-// Windows and handles that are still to be built
+// Windows and handles that do not exist yet
 constexpr std::array missing = {
     "window_creatureSpawnPools", "_windowMapProperties", "ConnectionsLineRenderer",
     "SelectionGizmoRenderer",    "SelectorPrefab",       "SelectionZoneMaterial",
@@ -50,7 +50,7 @@ bool isBelow(const SceneObject& object, std::string_view name) {
   return false;
 }
 
-// Those that a field of some component names: it binds them when they are needed.
+// Returns the buttons that a component's field refers to: code binds these when they are needed.
 std::set<const engine::Object*> namedButtons() {
   std::set<const engine::Object*> named;
   for (engine::Component* component :

@@ -1,4 +1,4 @@
 #pragma once
 
-// Refuses controls of the map editor that do nothing, and parts that its classes do not find.
+// Reports controls of the map editor that do nothing, and parts that its classes do not find.
 void checkEditor();

@@ -18,7 +18,7 @@ bool asksForNobody(std::string_view code) {
 }
 
 void readSource(const fs::path& file) {
-  bool isExplained = false;  // by the comment above the statement
+  bool isExplained = false;  // by a comment above the statement
   int number = 0;
   std::ifstream text(file);
   for (std::string line; std::getline(text, line);) {

@@ -1,4 +1,4 @@
 #pragma once
 
-// Of two players on one screen, whoever asks for "the hero" gets the first one's.
+// Reports code that asks for "the hero" where there may be two players on one screen.
 void checkHeroes();

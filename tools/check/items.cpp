@@ -29,13 +29,13 @@ namespace {
 std::string problemWith(const std::string& name) {
   if (name.empty()) return "an item needs a name";
   if (name.find_first_of(" ()|:~*^") != name.npos) return "a name that texts would be cut at";
-  if (name == "cryptEndless") return "";  // finding it opens the crypt in just that way
+  if (name == "cryptEndless") return "";  // finding it opens the crypt with exactly this key
   if (storedKeys.contains(name) || engine::enumValue<Locations>(name))
     return "\"" + name + "\" is the key of something else";
   return "";
 }
 
-// What some monster can afford, or some container holds.
+// Returns all items that a monster is rich enough to leave, or that a container holds.
 std::set<engine::Ref<SO_Item>> allLoot() {
   std::set<engine::Ref<SO_Item>> loot;
   for (const auto& mob : engine::resources::all<Mob>()) {
@@ -50,10 +50,10 @@ std::set<engine::Ref<SO_Item>> allLoot() {
   return loot;
 }
 
-// Unique things are bought in the fortress, and keys are laid out with their doors.
+// Unique items are bought in the fortress, and keys are placed with their doors.
 bool isLoot(const SO_Item& item) { return !item.unique && item.itemClass != ItemsClasses::Key; }
 
-// A trader asks twice the price of a thing, and pays fifteen times that of a passive one.
+// A trader sells items at twice their price, but buys passive ones at fifteen times theirs.
 void checkWares(const UO_Shop& shop, const std::string& file) {
   for (const auto* wares : {&shop._itemsForTrade_all, &shop._itemsForTrade_all_Additional,
                             &shop._itemsForTrade_current})

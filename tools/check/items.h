@@ -3,8 +3,8 @@
 #include <set>
 #include <string>
 
-// The game's own keys. An item's name is a key in the same store.
+// The game's own keys. The names of items are keys in the same store.
 extern std::set<std::string> storedKeys;
 
-// Reports items whose names are unfit for keys.
+// Reports items whose names cannot be used as keys.
 void checkItems();

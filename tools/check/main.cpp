@@ -20,14 +20,14 @@
 
 namespace {
 
-// Players read them in English, so that this is no mistake yet.
+// Not an error yet, because players see the English text.
 void noteMissingTranslations() {
   const std::vector<std::string>& languages = engine::texts::languages();
   const std::vector<std::string> all = engine::texts::terms(languages.front());
   for (const std::string& language : languages) {
     std::vector<std::string> missing;
     std::ranges::set_difference(all, engine::texts::terms(language), std::back_inserter(missing));
-    if (language == "ru")  // the code holds them
+    if (language == "ru")  // their originals are in the code
       std::erase_if(missing, [](const std::string& term) {
         return term.starts_with("Quoted/") && term.find_first_of("\xD0\xD1") != term.npos;
       });
@@ -41,7 +41,7 @@ void noteMissingTranslations() {
 
 }  // namespace
 
-// Reads everything under content/ and fails when anything there is wrong. The log says what.
+// Reads everything in content/, and fails if anything is wrong. The log contains the errors.
 int main(int count, char** arguments) {
   engine::Game game({.content = count > 1 ? arguments[1] : engine::besideProgram("content"),
                      .baked = count > 2 ? arguments[2] : engine::besideProgram("baked"),

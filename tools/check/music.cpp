@@ -24,7 +24,7 @@ void checkLists(MusicController& music, const std::string& file) {
   for (const engine::Field* field : engine::Type::find(typeid(music))->allFields())
     if (field->type->kind == Kind::List && field->type->size(field->at(&music)) == 0)
       report(file, field->name, "has no track: its place would be silent");
-  // New players hear all but the last two.
+  // The last two are only for experienced players.
   if (music.musicList_MENU.size() < 3)
     report(file, "musicList_MENU", "needs three tracks, or a new player's menu is silent");
 }
@@ -55,7 +55,7 @@ void checkScene(const std::string& name) {
            "lack a Run/Ambience: it would be silent between two tracks");
 }
 
-// Whoever turns the sounds off wants to hear none of them.
+// Reports sounds that would ignore the player's volume settings.
 void checkVolumes() {
   for (const auto& model : engine::resources::all<SceneObject>())
     for (const auto& source : model->getAllInChildren<engine::SoundSource>(inactiveToo))

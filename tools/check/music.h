@@ -1,4 +1,4 @@
 #pragma once
 
-// Reports scenes and places that would be silent.
+// Reports scenes and places without music.
 void checkMusic();

@@ -30,7 +30,7 @@ bool hasPicture(const Ref<SceneObject>& model) {
                   : bool(InEditor_ScenarioObjectCatalog::TryGetSpriteFromTemplate(model));
 }
 
-// A map brings it back by this path.
+// Maps refer to it by this path.
 bool canBePlaced(const SceneObject& model) {
   const auto saving = model.get<SavingObject>();
   return saving && saving->active && saving->path == resources::pathOf(model);
@@ -38,7 +38,7 @@ bool canBePlaced(const SceneObject& model) {
 
 }  // namespace
 
-// Map makers can choose whatever a map may hold, each under one heading.
+// Everything that maps can contain must be available to map makers, under exactly one heading.
 void checkPalettes() {
   const auto palettes = resources::find<InEditor_Manager>("DB/MapPalettes");
   const auto decorations = resources::find<PrefabsDatabase>("DB/PrefabsDatabase");

@@ -21,11 +21,11 @@ namespace resources = engine::resources;
 
 namespace {
 
-// They have done their work when a floor is saved.
+// They have done their work before a floor is saved.
 constexpr std::string_view actOnlyOnce[] = {"RequiredWalls", "DoorLeaf", "SpawnObjectsAround"};
 
-// What an object and its parts are made of. Only a template's root has a path: references to it
-// are made blank, like those to any part.
+// Describes an object and its parts. References to parts are saved as empty texts, because only a
+// template's root has a path. Those to the root are emptied, too.
 std::vector<std::string> makeUp(const SceneObject& object, const std::string& own) {
   std::vector<std::string> lines;
   for (const engine::Component* part : object.components()) {
@@ -81,7 +81,7 @@ class Inspection {
     resources::report({"content/" + file + ".json", 1, object.name, what});
   }
 
-  // A thing with a path of its own, a place for such a thing, or a group of both.
+  // Visits a thing with a path of its own, a place for such a thing, or a group of both.
   void ofObject(const SceneObject& object, const std::string& file) {
     if (const auto saving = object.get<SavingObject>()) return ofSaved(*saving, file);
     if (const auto spot = object.get<RandomObject>())

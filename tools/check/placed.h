@@ -1,4 +1,4 @@
 #pragma once
 
-// Reports what a generator can place but a saved floor would lose, or bring back twice.
+// Reports things that a generator can place, but that a saved floor would lose or contain twice.
 void checkPlaced();

@@ -1,4 +1,4 @@
 #pragma once
 
-// Whether scenes, world map, bestiary and texts know every place of the world.
+// Reports places that the scenes, the world map, the bestiary or the texts do not know.
 void checkPlaces();

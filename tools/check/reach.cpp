@@ -15,17 +15,17 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What begins so is for developers, or has no place that a player gets to.
+// Names with these beginnings are for developers, or belong to places that players cannot reach.
 constexpr std::string_view excused[] = {
     "scenes/sandbox", "Prefabs/sandbox",
-    // Floors that no place of the world has
+    // Floors that no place uses
     "Floors/lair", "Floors/maze", "Tiles/maze",
-    // Spells of heroes without the skill system, and what shows the mind control of other players
+    // Spells of heroes without the skill system, and the effect for mind control by other players
     "Projectiles/LightBall", "Projectiles/LightSword", "FX/DrainingBreath", "FX/controlPrtcls",
-    // Marks in the maps of players
+    // Marks in players' maps
     "Objects/_SYSTEM__", "Objects/NotMovementZone"};
 
-// They list everything of a kind. Being listed there does not yet let anybody find it.
+// They list everything of a kind, so being listed there does not make a thing available.
 const std::map<std::string, std::string_view> catalogues = {
     {"DB/MapPalettes", ""},
     {"DB/PetSkillsDatabase", "DB/PetSkills/"},
@@ -33,7 +33,7 @@ const std::map<std::string, std::string_view> catalogues = {
     {"DB/PrefabsDatabase", ""},
     {"Run/Notes", "Notes/"}};
 
-// What code, saves and stories look up by its last name alone.
+// Folders whose contents code, saves and stories find by the last part of the name.
 constexpr std::string_view calledByName[] = {"DB/",          "Dialogues/", "Drops/", "Effects/",
                                              "ItemEffects/", "Items/",     "Mobs/",  "People/",
                                              "Skills/",      "scenes/"};
@@ -43,7 +43,7 @@ bool beginsWithAny(std::string_view path, const auto& beginnings) {
                              [&](std::string_view one) { return path.starts_with(one); });
 }
 
-// All quoted texts, those in comments left out.
+// Returns all quoted texts, except for those in comments.
 std::vector<std::string> quoted(const fs::path& file) {
   static const engine::texts::Pattern token(R"#(//[^\n]*|"((?:[^"\\]|\\.)*)")#");
   const std::string all = engine::files::textOf(file);
@@ -73,7 +73,7 @@ class Web {
           entry.path().generic_string().find("/sandbox/") == std::string::npos)
         for (const std::string& name : quoted(entry.path())) reach(name);
     for (const auto& [path, file] : files_)
-      if (path.starts_with("Maps/")) visit(path);  // all that lie there are offered
+      if (path.starts_with("Maps/")) visit(path);  // all maps in the folder are offered
     for (const WorldPlace& place : WorldPlace::all()) {
       reach(place.scene());
       if (place.boss) reach(place.boss->scene());

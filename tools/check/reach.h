@@ -1,4 +1,4 @@
 #pragma once
 
-// Each thing of the game's world must be named by something that a player gets to.
+// Reports things of the game's world that players cannot find, because nothing refers to them.
 void checkReach();

@@ -25,7 +25,7 @@ namespace resources = engine::resources;
 
 namespace {
 
-// For each list, the names that it must have, and what bears each of them.
+// For each list, the names that it must contain, and the things with each name.
 using Needed = std::map<std::string, std::map<std::string, std::string>>;
 
 void addFortress(Needed& needed) {
@@ -62,13 +62,13 @@ void addThings(Needed& needed) {
                                                          : "itemsArtifacts";
     needed[list][item->Name] = item->path();
   }
-  // The bestiary counts no friends.
+  // The bestiary does not count friends.
   for (const auto& mob : resources::all<Mob>())
     if (!mob->creatureID.empty() && mob->faction != c::Factions::Human)
       needed["mobs"][mob->creatureID] = resources::pathOf(mob->object());
 }
 
-// A line "# sealed NUMBER" holds the fingerprint of all names above it.
+// A line "# sealed NUMBER" contains the hash of all names above it.
 void checkOrder(const std::string& file, const std::string& text) {
   constexpr std::string_view seal = "# sealed ";
   std::uint32_t fingerprint = 2166136261;
@@ -109,7 +109,7 @@ void checkSaveLists() {
   addFortress(needed);
   addPlaces(needed);
   addThings(needed);
-  // An item is saved in any of the three lists.
+  // An item may be in any of the three lists.
   const auto hasItem = [&](const std::string& name) {
     return contains(save->itemsEquipment, name) || contains(save->itemsUsed, name) ||
            contains(save->itemsArtifacts, name);

@@ -1,4 +1,4 @@
 #pragma once
 
-// Reports what the game has and its saves would lose, and lists of the saves whose order changed.
+// Reports things that saves would lose, and lists of saves whose order has changed.
 void checkSaveLists();

@@ -1,4 +1,4 @@
 #pragma once
 
-// Reports ways that lead to a scene which does not exist: names in the code, and gates in content.
+// Reports names of missing scenes, in the code and in gates of content.
 void checkScenes();

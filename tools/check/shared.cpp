@@ -21,13 +21,13 @@ using engine::SceneObject;
 
 namespace {
 
-// The camp is the same for all, but each hero has his own chest there, and his own work at a table.
+// The camp is the same for all players, except for each hero's chest and work tables.
 bool isOwn(const SceneObject& model) {
   return !model.get<Creature>() && (model.get<UO_Chest>() || model.get<UO_CraftingForge>());
 }
 
-// It lives, flies, lies on a floor, or stands there so that a saved one brings it back. What only
-// serves as a base has a small letter.
+// Creatures, projectiles, drops, and everything that saved floors contain. Names of mere bases
+// start with a small letter.
 bool isMet(const SceneObject& model) {
   if (std::islower(model.name[0]) || isOwn(model)) return false;
   return model.get<Creature>() || model.get<ArrowController>() || model.get<ItemDrop>() ||
@@ -41,7 +41,7 @@ bool fits(const net::EntityListener& listener, const net::State& state) {
           ...);
 }
 
-// Its components would write into a state of another class.
+// Whether components would write to a state of another class.
 bool hasForeignState(const SceneObject& model, const net::State& state) {
   const auto entity = model.get<net::Entity>();
   return std::ranges::any_of(
@@ -67,7 +67,8 @@ std::string problemWith(const SceneObject& model) {
   return model.get<net::EntityListener>() ? "" : "nothing on it keeps its state";
 }
 
-// Others get a template for each shared part. None: nobody could make it, or use it.
+// Other players' games create each shared part from a template, which must be as usable as the
+// part.
 std::string problemWithParts(const SceneObject& model) {
   for (const auto& entity : model.getAllInChildren<net::Entity>(SceneObject::Inactive::Include)) {
     const SceneObject& part = entity->object();

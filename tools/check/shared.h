@@ -1,4 +1,4 @@
 #pragma once
 
-// What several players meet must be there for all of them.
+// Reports things that would not exist for all players of a shared run.
 void checkShared();

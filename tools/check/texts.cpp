@@ -9,7 +9,7 @@ namespace texts = engine::texts;
 
 namespace {
 
-// These do speak to several players.
+// These do address several players.
 constexpr std::string_view toAll[] = {"Tips/LoadingScreen_36", "Network/Debug/ErrorCrowd"};
 
 }  // namespace

@@ -1,4 +1,4 @@
 #pragma once
 
-// Reports texts that address the player as several people, or as a stranger.
+// Reports texts that address the player in the plural, or too formally.
 void checkTexts();

@@ -25,7 +25,7 @@ std::vector<std::string_view> wordsOf(std::string_view code) {
   std::vector<std::string_view> words;
   for (std::size_t start = 0, i = 0; i <= code.size(); ++i) {
     if (i < code.size() && isPart(code[i])) continue;
-    // Descriptions leave out the underscore behind a name.
+    // In descriptions, the underscore at the end of a name is left out.
     const std::size_t end = i > start + 1 && code[i - 1] == '_' ? i - 1 : i;
     if (i > start) words.push_back(code.substr(start, end - start));
     start = i + 1;
@@ -41,8 +41,8 @@ std::vector<fs::path> sources() {
   return files;
 }
 
-// How often the name of each field stands in the code, without its declarations and the lists of
-// their classes.
+// Counts how often the code contains each field's name, except for its declaration and its class's
+// list of fields.
 Counts countUses(const std::vector<fs::path>& files) {
   Counts uses;
   for (const engine::Type* type : engine::Type::all())
@@ -60,10 +60,10 @@ class Headers {
  public:
   explicit Headers(const Counts& uses) : uses_(uses) {}
 
-  // The layout of the sources tells to which class a line belongs.
+  // Finds the class of each line by the indentation.
   void read(const fs::path& file) {
     static const std::regex head(R"(( *)(?:class|struct) (\w+)[^;]*)");
-    std::map<std::size_t, const engine::Type*> classes;  // by the indent of their members
+    std::map<std::size_t, const engine::Type*> classes;  // by the indentation of their members
     std::string statement;
     std::size_t indent = 0;
     int number = 0;
@@ -91,7 +91,7 @@ class Headers {
     for (const engine::Field& field : type.fields) {
       if (std::ranges::find(words, field.name) == words.end()) continue;
       if (saysUnread) engine::content::unread.insert(&field);
-      // Whole records also go into files and to other players.
+      // Whole records are also written to files and sent to other players.
       if (saysUnread || type.kind == engine::Type::Kind::Record || uses_.at(field.name) > 0)
         continue;
       silence.field = field.name;
@@ -129,7 +129,8 @@ void findClasses(const fs::path& header, Classes& classes) {
   }
 }
 
-// Whoever describes a class or asks for its objects does not use it, nor do its own operations.
+// Whether this is a real use: describing a class, or looking for its objects, is not. Nor are its
+// own operations.
 bool isUse(std::string_view before, std::string_view after) {
   static constexpr std::string_view others[] = {
       "class ", "struct ", "explicit ", "COMPONENT(", "ASSET(",       "RECORD(", "Ref<",
@@ -138,7 +139,7 @@ bool isUse(std::string_view before, std::string_view after) {
          std::ranges::none_of(others, [&](auto other) { return before.ends_with(other); });
 }
 
-// { "is": "Door" } or "leaf/Door": { … }
+// Matches { "is": "Door" } and "leaf/Door": { … }
 bool isUseInContent(std::string_view before, std::string_view after) {
   return after.starts_with("\":") || (before.ends_with('"') && after.starts_with('"'));
 }
@@ -157,7 +158,7 @@ void countUses(const fs::path& file, Classes& classes,
   }
 }
 
-// Whoever looks for doors must not begin with one that is never opened.
+// Reports unused classes: programmers who look for doors should not find one that never opens.
 void checkClasses(const std::vector<fs::path>& files) {
   Classes classes;
   for (const fs::path& file : files)

@@ -121,7 +121,7 @@ void run(const Wishes& wishes) {
   FloorVisit::Wish wish = wishes.first;
   for (int i = 0; i < wishes.count; ++i, ++wish.seed) {
     FloorVisit visit(wish);
-    // A lair is dug while one looks on.
+    // A lair is dug step by step, frame by frame.
     if (const auto lair = visit.generator().get<GenerateLair>())
       while (!lair->isFinished) visit.game.frame();
     if (!sheet) sheet.emplace(wishes.count, visit.floor().GetWidth() + 10);

@@ -11,7 +11,7 @@
 #include "game/dungeon/generation/generation_manager.h"
 #include "game/foundation/prefs.h"
 
-// A floor as the game generates it, without a window. For tools, tests and benchmarks.
+// A generated floor without a window, for tools, tests and benchmarks.
 class FloorVisit {
  public:
   struct Wish {
@@ -19,7 +19,7 @@ class FloorVisit {
     c::MapSizes size = c::MapSizes::large;
     int depth = 1;
     std::string location = "catacombs";
-    std::function<void(Generation&)> adjust;  // changes the generator's lists beforehand
+    std::function<void(Generation&)> adjust;  // changes the generator's lists before it starts
     bool pictures = false;
   };
 
@@ -36,7 +36,7 @@ class FloorVisit {
     settings->width = settings->height = wish.size;
     if (wish.adjust) wish.adjust(*model->getInChildren<Generation>());
     FileBasedPrefs::SetInt("curDeep", wish.depth);
-    engine::audio::open();  // as in a game that has begun
+    engine::audio::open();  // as in a running game
     do {
       const auto last = engine::scenes::active();
       engine::scenes::setActive(engine::scenes::create("floor_" + wish.location));
@@ -48,8 +48,8 @@ class FloorVisit {
       const double began = processorSeconds();
       engine::spawn(model);
       buildSeconds = processorSeconds() - began;
-      // A failed floor asks for another try at the end of the frame, in the scene's own size; that
-      // one is left.
+      // After a failure, the generator starts again in the scene's own size at the end of the
+      // frame. That scene is left, and the loop tries again.
       hasFailed = generator().restarted;
       if (hasFailed) game.frame();
     } while (hasFailed);
@@ -59,14 +59,14 @@ class FloorVisit {
   const Floor& floor() const { return *generator().floor; }
   int restarts() const { return FileBasedPrefs::GetInt("genFails", 0); }
 
-  // Deep water or the like lies there.
+  // Whether something like deep water is there.
   bool isBlocked(engine::Int2 cell) const {
     const auto layers = generator().gridController;
     return layers->HasMovementObstaclesLayer() && layers->tilemap_movementObstacles()->has(cell);
   }
 
   engine::Game game;
-  double buildSeconds = 0;  // of the processor, for the last try
+  double buildSeconds = 0;  // processor time of the last attempt
 
  private:
   bool hasFailed = false;

@@ -10,9 +10,9 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 
-// Prints what chests could hold: items with rolled qualities, effects, curses and prices.
+// Prints what chests could contain: items with random qualities, effects, curses and prices.
 //
-//   items [COUNT [DEPTH [SEED]]]
+// items [COUNT [DEPTH [SEED]]]
 
 namespace {
 
@@ -80,7 +80,7 @@ int main(int count, char** arguments) {
                      .baked = engine::besideProgram("baked"),
                      .headless = true,
                      .seed = std::uint64_t(number(3, 0))});
-  // Only what rolls ask it for: none of its callbacks runs.
+  // Only holds values for the random choices. Its callbacks do not run.
   auto& run = engine::createTemplate("run")->add<GameManager>();
   GameManager::Instance = &run;
   run.curDungLvl = number(2, 1);

@@ -44,7 +44,7 @@ Paint outward(double x, double y, double inner, double outer, const std::vector<
   return outward(x, y, inner, outer, spread(tints));
 }
 
-// Cairo keeps a pixel as one number, alpha first.
+// Cairo stores a pixel as one number, alpha first.
 static Bitmap fromSurface(cairo_surface_t* surface) {
   cairo_surface_flush(surface);
   const int width = cairo_image_surface_get_width(surface);
@@ -81,7 +81,7 @@ Canvas::Canvas(double width, double height, double pxPerUnit, double around)
   auto px = [&](double length) { return int(std::ceil((length + 2 * margin) * scale)); };
   cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, px(width), px(height));
   context.reset(cairo_create(surface), cairo_destroy);
-  cairo_surface_destroy(surface);  // the context holds it
+  cairo_surface_destroy(surface);  // the context still uses it
   cairo_scale(context.get(), scale, scale);
   cairo_translate(context.get(), margin, margin);
 }
@@ -273,7 +273,7 @@ void Canvas::blurred(double radius, const Tint& tint, const std::function<void(C
   Bitmap shape = own.bitmap();
   Field cover(size_t(shape.width) * shape.height);
   for (size_t i = 0; i < cover.size(); i++) cover[i] = shape.data[i * 4 + 3] / 255.0f;
-  // Two boxes of radius r have the spread of a gaussian of sqrt(2 r (r + 1) / 3).
+  // Two box blurs of radius r are like a Gaussian one of sqrt(2 r (r + 1) / 3).
   const double spread = radius * scale;
   blur(cover, shape.width, shape.height,
        int(std::lround(std::sqrt(0.25 + 1.5 * spread * spread) - 0.5)));

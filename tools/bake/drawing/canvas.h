@@ -11,7 +11,7 @@ typedef struct _cairo cairo_t;
 
 namespace bake {
 
-// A colour with its share of coverage.
+// A colour with its opacity.
 struct Tint {
   Colour colour;
   float alpha = 1;
@@ -35,7 +35,7 @@ struct Paint {
   Paint(Kind gradient, std::vector<Stop> colours) : kind(gradient), stops(std::move(colours)) {}
 };
 
-// Evenly spread colours from top to bottom, and stops at given places.
+// Colours at equal distances from top to bottom, and colours at given positions.
 Paint downward(double top, double bottom, const std::vector<Tint>& tints);
 Paint downward(double top, double bottom, std::vector<Paint::Stop> stops);
 Paint outward(double x, double y, double inner, double outer, const std::vector<Tint>& tints);
@@ -50,8 +50,8 @@ struct Point {
   double x = 0, y = 0;
 };
 
-// The few shapes that everything drawn is made of. Lengths are units, `scale` px each; the margin
-// lies around the given size.
+// The few shapes from which everything is drawn. Lengths are in units of `scale` pixels. The margin
+// is added around the given size.
 class Canvas {
  public:
   Canvas(double width, double height, double scale, double margin = 0);
@@ -65,15 +65,15 @@ class Canvas {
   void line(const std::vector<Point>& points, double lineWidth, const Paint& paint);
   void curve(Point from, Point over, Point to, double lineWidth, const Paint& paint);
   void picture(const Picture& picture, double x, double y, double size,
-               double turn = 0);  // frame's middle
+               double turn = 0);  // relative to the frame's middle
   void text(const std::string& text, double x, double y, double size, const Paint& paint,
-            double outline = 0);  // middle; needs a font
+            double outline = 0);  // centred; needs a font
 
   void clipped(const Area& area, double radius, const std::function<void()>& draw);
   void clipped(const std::vector<Point>& polygon, const std::function<void()>& draw);
   void moved(double x, double y, double turn, double scaleX, double scaleY,
              const std::function<void()>& draw);
-  // What `draw` draws becomes one colour, blurred; and the same below it, moved down.
+  // Draws the shapes of `draw` in one colour, blurred.
   void blurred(double radius, const Tint& tint, const std::function<void(Canvas&)>& draw);
 
   Bitmap bitmap() const;
@@ -91,7 +91,7 @@ class Canvas {
   std::shared_ptr<cairo_t> context;
 };
 
-// The font of all text that is part of a picture.
+// Sets the font for texts in pictures.
 void useFont(const std::string& file);
 
 }  // namespace bake

@@ -8,7 +8,7 @@
 namespace bake {
 namespace {
 
-constexpr Colour light{-0.42f, -0.66f, 0.62f};  // from the upper left, towards the viewer
+constexpr Colour light{-0.42f, -0.66f, 0.62f};  // direction: from the upper left and the front
 constexpr Colour darken{1.05f, 1.15f, 0.75f};   // shadows turn violet
 constexpr Colour lighten{0.75f, 0.68f, 0.5f};   // lights turn warm
 
@@ -24,7 +24,7 @@ Mask opposite(const Mask& mask) {
   return result;
 }
 
-// Closes cracks and eyes: grow the glyph, flood from outside, shrink back.
+// Fills cracks and eyes: the shape is enlarged, filled from outside, and shrunk again.
 Field silhouetteOf(const Field& covered, const Mask& glyph, int side, float reach) {
   const Mask free = maskOf(distances(glyph, side, side), reach);
   Mask outside(free.size());
@@ -35,7 +35,7 @@ Field silhouetteOf(const Field& covered, const Mask& glyph, int side, float reac
   return result;
 }
 
-// The connected pieces of a mask, numbered from 1, each with its colour.
+// The connected pieces of a mask, numbered from 1, each with a colour.
 class Pieces {
  public:
   Pieces(const Mask& mask, int sideLength) : side(sideLength), label(mask.size()) {
@@ -59,7 +59,7 @@ class Pieces {
     }
   }
 
-  // Carries the numbers two pixels on, under the soft edge.
+  // Extends the numbers by two pixels, below the soft edge.
   void spread() {
     for (int round = 0; round < 2; round++) {
       const std::vector<int> before = label;
@@ -112,13 +112,13 @@ class Pieces {
   std::vector<std::optional<Colour>> colours;
 };
 
-// The height of a round shoulder that reaches `radius` far in.
+// Returns the height of a round edge that is `radius` wide.
 float dome(float distance, float radius) {
   const float left = radius - std::min(distance, radius);
   return std::sqrt(radius * radius - left * left);
 }
 
-// A small shoulder on every piece, and a broad one over the whole figure.
+// A narrow round edge for every piece, and a wide one for the whole figure.
 Field reliefOf(const Mask& glyph, const Mask& body, int side, int size) {
   Field height = distances(opposite(glyph), side, side);
   const Field inBody = distances(opposite(body), side, side);
@@ -129,7 +129,7 @@ Field reliefOf(const Mask& glyph, const Mask& body, int side, int size) {
   return height;
 }
 
-// Above 0 where the surface looks towards the light.
+// Above 0 where the surface faces the light.
 float shineAt(const Field& height, int i, int side) {
   const float slopeX = (height[i - 1] - height[i + 1]) / 2;
   const float slopeY = (height[i - side] - height[i + side]) / 2;

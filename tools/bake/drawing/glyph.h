@@ -10,14 +10,14 @@ namespace bake {
 
 class Icons;
 
-// Colours the piece at a point, or all pieces whose centre lies inside a box. Units of the icon.
+// Colours the piece at a point, or all pieces with their centre in a box. In units of the icon.
 struct Zone {
   float x0 = 0, y0 = 0, x1 = 0, y1 = 0;
   bool isPoint = false;
   Colour colour;
 };
 
-// From this share of the way from grip to tip on, the glyph has the colour.
+// The colour of the icon from here on, as a share of the way from grip to tip.
 struct Stretch {
   float from = 0;
   Colour colour;
@@ -26,16 +26,16 @@ struct Stretch {
 struct Glyph {
   std::string icon;
   Colour colour;
-  std::vector<Zone> zones;  // pieces of the icon
-  std::vector<Zone> gaps;   // openings inside its outline
+  std::vector<Zone> zones;  // colours of pieces
+  std::vector<Zone> gaps;   // colours of openings inside the outline
   std::vector<Stretch> along;
-  std::vector<Zone> cuts;             // what lies in these boxes is left out
-  bool flipX = false, flipY = false;  // the icon, before light falls on it; zones are flipped too
-  bool hollow = false;                // openings stay open: bows, rings, chains
+  std::vector<Zone> cuts;             // boxes that are removed
+  bool flipX = false, flipY = false;  // mirrors the icon before lighting, and the zones
+  bool hollow = false;                // keeps openings open: bows, rings, chains
   bool dead = false;                  // dark and grey, without ink
   Colour ink;
-  int size = 256;     // px that the icon is drawn at
-  float outline = 9;  // px
+  int size = 256;     // of the icon, in pixels
+  float outline = 9;  // pixels
 };
 
 // Returns the colour as it appears on a corpse.

@@ -17,8 +17,8 @@ namespace bake {
    px      size of the icon's box in the atlas
    cells   its size in the world
    grip    how far up from the lower left corner the hand holds it
-   angle   where its head points, of what is seen from above; 90 when it is left out
-   up      how far its middle stands above the ground, in cells */
+   angle   direction of the head, for creatures seen from above; default: 90
+   up      height of its middle above the ground, in cells */
 Picture paintGlyph(const Fields& recipe, Icons& icons) {
   Glyph glyph{.icon = recipe.text("icon"),
               .zones = recipe.zones("zones"),

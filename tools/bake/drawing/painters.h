@@ -7,12 +7,12 @@ namespace bake {
 
 class Icons;
 
-// Draws what a recipe describes. "draw" names the painter; without it the recipe is a glyph.
+// Draws a recipe. "draw" names the painter; without it, the recipe is for an icon.
 Picture paint(const Fields& recipe, Icons& icons);
 
 Picture paintGlyph(const Fields& recipe, Icons& icons);
 
-// A painter of pictures that are not glyphs.
+// Draws pictures other than icons.
 using Painter = Picture (*)(const Fields& recipe, Icons& icons);
 struct NamedPainter {
   const char* name;

@@ -17,7 +17,7 @@ void Bitmap::set(int x, int y, const Colour& colour, float alpha) {
 
 namespace {
 
-// Which old pixels a new one covers, and how much of each.
+// The old pixels that a new one covers, and their shares.
 struct Cover {
   int first = 0;
   std::vector<float> parts;
@@ -80,7 +80,7 @@ void Picture::trim() {
         bottom = std::max(bottom, y);
       }
   if (right < 0) left = top = right = bottom = 0;
-  // Half the size must still show whole pixels as they are.
+  // Even numbers, so that the picture can be shown at half its size without blurring.
   left &= ~1, top &= ~1;
   const int width = right - left + 1, height = bottom - top + 1;
   if (slice[0] + slice[1] + slice[2] + slice[3] > 0) {
@@ -96,7 +96,7 @@ void Picture::trim() {
 }
 
 void Picture::shrink(float factor) {
-  // Whole new pixels, so that the frame stays where it was.
+  // Only whole pixels, so that the frame does not move.
   const int width = int(std::ceil(float(colour.width) / factor)),
             height = int(std::ceil(float(colour.height) / factor));
   auto padded = [&](const Bitmap& bitmap) {
@@ -116,7 +116,7 @@ void Picture::shrink(float factor) {
 
 namespace {
 
-// All numbers of a picture in a fixed order.
+// Visits all numbers of a picture in a fixed order.
 template <typename Visitor>
 void eachNumber(Picture& picture, Visitor visit) {
   for (float* value :

@@ -24,20 +24,20 @@ struct Bitmap {
   void set(int x, int y, const Colour& colour, float alpha);  // alpha from 0 to 1
 };
 
-// A smaller copy; every new pixel is the mean of what it covers.
+// Returns a smaller copy. Each new pixel is the average of those that it covers.
 Bitmap shrunk(const Bitmap& bitmap, int width, int height);
 
-// What a recipe bakes, and what the index tells about it (see baked_format.h).
+// The result of a recipe, with its entry in the index: see baked_format.h.
 struct Picture {
   Bitmap colour, normal;  // normal: empty, or as large as colour
-  Box frame;              // px, from the corner of the bitmap
-  float density = 1;      // px a cell or a UI unit
+  Box frame;              // in pixels, from the corner of the bitmap
+  float density = 1;      // pixels per cell or UI unit
   float pivotX = 0.5f, pivotY = 0.5f;
-  float slice[4] = {};  // left, top, right, bottom; all 0: no nine-slice
-  float angle = 0;      // where a weapon's tip points, in degrees, counter-clockwise
-  int wrap = 0;         // px of a seamless sheet that are repeated around it
+  float slice[4] = {};  // left, top, right, bottom; all 0: not a nine-slice
+  float angle = 0;      // of a weapon's tip, in degrees, anticlockwise
+  int wrap = 0;         // pixels of a seamless sheet that are repeated around it
 
-  void trim();  // cuts off empty edges
+  void trim();  // removes empty edges
   void shrink(float factor);
 };
 

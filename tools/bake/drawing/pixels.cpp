@@ -55,7 +55,7 @@ float noise(double x, double y, int periodX, int periodY, uint32_t seed, int oct
 
 namespace {
 
-// One line of the distance field: the lower envelope of a parabola over each pixel.
+// One line of the distance field: the lowest of the parabolas above all pixels.
 class Envelope {
  public:
   explicit Envelope(int longest) : line(longest), centre(longest), from(longest + 1) {}

@@ -5,10 +5,10 @@
 #include <string_view>
 #include <vector>
 
-// Colours, seeded random numbers, seamless noise, and the passes that run over whole pictures.
+// Colours, random numbers, seamless noise, and operations on whole pictures.
 namespace bake {
 
-// 0 to 255 a channel; what is computed with may reach beyond.
+// 0 to 255 for each channel. Calculations may exceed this.
 struct Colour {
   float r = 0, g = 0, b = 0;
 
@@ -29,11 +29,11 @@ inline Colour mix(const Colour& a, const Colour& b, float part) { return a + (b 
 Colour hex(std::string_view text);  // "#RRGGBB"
 uint8_t toByte(float channel);
 
-// The same numbers on every machine.
+// Random numbers that are the same on every computer.
 class Dice {
  public:
   explicit Dice(uint32_t seed) : state(seed) {}
-  double operator()();                         // 0 to 1, never 1
+  double operator()();                         // from 0 to just below 1
   double around() { return (*this)() - 0.5; }  // -0.5 to 0.5
   int below(int count) { return int((*this)() * count); }
 
@@ -41,20 +41,20 @@ class Dice {
   uint32_t state;
 };
 
-// Fractal value noise in 0 to 1 that repeats after the periods.
+// Fractal noise from 0 to 1, which repeats after the periods.
 float noise(double x, double y, int periodX, int periodY, uint32_t seed, int octaves);
 
 using Field = std::vector<float>;
 using Mask = std::vector<uint8_t>;  // 0 or 1
 
-// Exact distance of every pixel to the nearest set one.
+// Returns the exact distance of every pixel to the nearest set one.
 Field distances(const Mask& mask, int width, int height);
 
-// Visits the set pixels that hang together with the start; `visit` says whether one is new. The
-// mask needs an empty margin.
+// Visits the set pixels that are connected to the first one. `visit` returns whether a pixel is
+// new. The mask needs an empty margin.
 void flood(const Mask& mask, int width, int start, const std::function<bool(int)>& visit);
 
-// Box blur, run twice: close to a gaussian, and cheap on any size.
+// Two box blurs: similar to a Gaussian one, and fast for any radius.
 void blur(Field& field, int width, int height, int radius);
 
 }  // namespace bake

@@ -129,9 +129,9 @@ void bulge(Canvas& canvas, const std::vector<Point>& outline, double depth) {
    dead       true: dark and grey, without ink
    whole      true: the frame is what is drawn, margin and all; for lists
    slice      [x, y]: corners of a nine-slice
-   over       recipes whose shapes lie below these
-   shapes     one over the other: box [x, y, width, height] with "round", disc [x, y, radius],
-              oval [x, y, radiusX, radiusY], polygon, path, or text "at" a middle with its "size"
+   over       recipes whose shapes are drawn below these
+   shapes     from bottom to top: box [x, y, width, height] with "round", disc [x, y, radius],
+              oval [x, y, radiusX, radiusY], polygon, path, or text "at" a centre, with its "size"
      fill       one colour, or several from top to bottom
      outward    colours from the middle to the edge instead
      line       draws the outline this thick

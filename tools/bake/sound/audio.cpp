@@ -17,7 +17,7 @@ Oscillator::Shape Oscillator::shapeOf(const std::string& name) {
   throw std::runtime_error("there is no wave \"" + name + "\"");
 }
 
-// Rounds the corner of a jump within one sample on each side of it.
+// Smooths a jump within one sample on each side.
 static double corner(double phase, double step) {
   if (phase < step) {
     const double t = phase / step;
@@ -39,7 +39,7 @@ double Oscillator::operator()(double frequency) {
   const double half = phase < 0.5 ? phase + 0.5 : phase - 0.5;
   const double square = (phase < 0.5 ? 1 : -1) + corner(phase, step) - corner(half, step);
   if (shape == Shape::square) return square;
-  smooth = smooth * (1 - step / 4) + 4 * step * square;  // the sum of a square is a triangle
+  smooth = smooth * (1 - step / 4) + 4 * step * square;  // its integral is a triangle wave
   return smooth;
 }
 
@@ -64,7 +64,7 @@ double Room::Blur::operator()(double in) {
   return before + strength * now;
 }
 
-// Eight echoes that feed each other.
+// Eight echoes that feed back into each other.
 void Room::operator()(double inLeft, double inRight, double& outLeft, double& outRight) {
   for (Blur& blur : blurs[0]) inLeft = blur(inLeft);
   for (Blur& blur : blurs[1]) inRight = blur(inRight);
@@ -105,7 +105,7 @@ double loudness(const Audio& audio) {
   const size_t window = std::min(samples(0.1), audio.length());
   std::vector<double> parts(audio.length() / window);
   for (const Wave& wave : audio.channels) {
-    Filter lows;  // which the ear hardly hears
+    Filter lows;  // low frequencies, which are hardly heard
     lows.tune(180, 0.7);
     for (size_t i = 0; i < parts.size() * window; i++) {
       const double heard = lows(wave[i], Filter::Kind::high) + wave[i] * 0.5;
@@ -122,7 +122,7 @@ double loudness(const Audio& audio) {
 void level(Audio& audio, double decibels) {
   const double factor = std::pow(10, (decibels - loudness(audio)) / 20);
   constexpr double knee = 0.6,
-                   ceiling = 0.9;  // peaks above the knee bend, none reaches the ceiling
+                   ceiling = 0.9;  // peaks above the knee are compressed to stay below the ceiling
   for (Wave& wave : audio.channels)
     for (float& sample : wave) {
       const double value = sample * factor, size = std::fabs(value);
@@ -157,7 +157,7 @@ void fadeEnds(Audio& audio, double in, double out) {
 
 namespace {
 
-// Everything that the encoder opens is closed again.
+// Frees everything that the encoder allocates.
 struct Encoder {
   vorbis_info info;
   vorbis_comment comment;
@@ -173,7 +173,7 @@ struct Encoder {
     vorbis_comment_init(&comment);
     vorbis_analysis_init(&state, &info);
     vorbis_block_init(&state, &block);
-    ogg_stream_init(&stream, 1);  // the same number each time, so that equal sounds are equal files
+    ogg_stream_init(&stream, 1);  // always the same number, so that equal sounds give equal files
   }
   ~Encoder() {
     ogg_stream_clear(&stream);

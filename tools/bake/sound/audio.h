@@ -7,7 +7,7 @@
 
 #include "tools/bake/drawing/pixels.h"
 
-// What sounds and music are made of.
+// The basics of sounds and music.
 namespace bake {
 
 constexpr int sampleRate = 44100;
@@ -16,7 +16,7 @@ constexpr double twoPi = 2 * std::numbers::pi;
 using Wave = std::vector<float>;
 
 struct Audio {
-  std::vector<Wave> channels;  // one or two, equally long
+  std::vector<Wave> channels;  // one or two, of the same length
 
   explicit Audio(int count = 1, size_t length = 0) : channels(size_t(count), Wave(length)) {}
   size_t length() const { return channels[0].size(); }
@@ -24,7 +24,7 @@ struct Audio {
 
 inline size_t samples(double seconds) { return size_t(std::lround(seconds * sampleRate)); }
 
-// Cuts frequencies off; may be retuned at every sample.
+// Removes frequencies. Its frequency may change with every sample.
 class Filter {
  public:
   enum class Kind { low, band, high };
@@ -45,7 +45,7 @@ class Filter {
   double g = 0, k = 1, a = 0, first = 0, second = 0;
 };
 
-// A wave without the sharp edges that would sound false when it is high.
+// A wave without the sharp edges that would cause wrong tones at high pitches.
 class Oscillator {
  public:
   enum class Shape { sine, triangle, saw, square };
@@ -59,10 +59,10 @@ class Oscillator {
   double phase, smooth = 0;
 };
 
-// The echo of a room, blurred from the start. One channel becomes two that differ.
+// The echo of a room, blurred from the start. Turns one channel into two different ones.
 class Room {
  public:
-  Room(double seconds, double brightness);  // until it is silent; highest frequency in Hz
+  Room(double seconds, double brightness);  // length; highest frequency in Hz
   void operator()(double inLeft, double inRight, double& outLeft, double& outRight);
 
  private:
@@ -71,7 +71,7 @@ class Room {
     size_t at = 0;
     double feedback = 0, damped = 0;
   };
-  // Lets all pass, but spreads it in time.
+  // Keeps all frequencies, but spreads them in time.
   struct Blur {
     std::vector<float> samples;
     size_t at = 0;
@@ -82,13 +82,13 @@ class Room {
   double damping;
 };
 
-// Adds the room's echo, which ends with the audio.
+// Adds the room's echo, without making the audio longer.
 void addRoom(Audio& audio, double seconds, double share, double brightness);
-// Loudness in dB as the ear weighs it; the louder quarter of the time counts.
+// Returns the perceived loudness in dB, of the louder quarter of the time.
 double loudness(const Audio& audio);
-// Lifts or lowers the whole to a loudness, without clipping.
+// Changes the loudness of the whole, without clipping.
 void level(Audio& audio, double decibels);
-// Takes the end away over `seconds` while it fades into the beginning.
+// Removes the last `seconds`, and fades them into the beginning.
 void closeLoop(Audio& audio, double seconds);
 void fadeEnds(Audio& audio, double in, double out);
 

@@ -12,12 +12,11 @@
 namespace bake {
 namespace {
 
-constexpr double tail = 5;  // seconds in which the last notes and the room die away
-// Seconds before the first beat: the encoder smears a drum that falls on the very seam.
+constexpr double tail = 5;  // seconds for the last notes and the echo
+// Seconds before the first beat, because the encoder smears a drum exactly at the cut.
 constexpr double lead = 0.04;
 
-// An instrument is a sound recipe, tuned to the middle C. It plays equal notes only a few times and
-// uses them again.
+// A recipe for a sound, tuned to middle C. Equal notes are only built a few times and then reused.
 class Instrument {
  public:
   explicit Instrument(const Fields& sound) : recipe(sound), tuned(sound.flag("tuned")) {}
@@ -37,7 +36,7 @@ class Instrument {
   std::map<std::tuple<long, long, int>, Audio> notes;
 };
 
-// Pan: -1 left, 1 right. What is wide itself only leans.
+// Pan: -1 left, 1 right. Stereo sounds are only shifted a little.
 void add(Audio& sum, const Audio& note, size_t start, double gain, double pan) {
   const double sides[] = {std::cos((pan + 1) * std::numbers::pi / 4) * 1.4142,
                           std::sin((pan + 1) * std::numbers::pi / 4) * 1.4142};
@@ -49,7 +48,7 @@ void add(Audio& sum, const Audio& note, size_t start, double gain, double pan) {
   }
 }
 
-// What follows the bars that are played again comes later.
+// Notes after the repeated bars are moved back.
 void playAgain(std::vector<Note>& notes, double from, double to) {
   std::vector<Note> again;
   for (Note& note : notes) {
@@ -60,12 +59,12 @@ void playAgain(std::vector<Note>& notes, double from, double to) {
   notes.insert(notes.end(), again.begin(), again.end());
 }
 
-/* sound    the instrument: a recipe, most often by its name in names.json
-   gain     1 is as loud as the instrument comes
+/* sound    the instrument: a recipe, usually a name from names.json
+   gain     loudness; 1: as in the instrument's recipe
    pan      -1 left to 1 right
-   far      share that goes to the room
-   loose    seconds by which notes miss the beat
-   and what score.h reads */
+   far      share of the echo
+   loose    seconds by which notes are off the beat
+   For the other fields, see score.h. */
 void addPart(const Fields& part, const std::vector<Chord>& chords, double bar, const Pair& again,
              double beat, Audio& dry, Audio& wet, uint32_t seed) {
   Dice dice(seed);
@@ -86,7 +85,7 @@ void addPart(const Fields& part, const std::vector<Chord>& chords, double bar, c
   sound.expectAllRead();
 }
 
-// Deep notes take most of the room in a mix, and a small speaker plays none of them.
+// Deep notes dominate a mix, but small speakers cannot play them.
 void changeLows(Audio& audio, double decibels) {
   const double factor = std::pow(10, decibels / 20), between = std::sqrt(factor);
   for (Wave& wave : audio.channels) {
@@ -99,7 +98,7 @@ void changeLows(Audio& audio, double decibels) {
   }
 }
 
-// What sounds beyond the end is heard at the beginning.
+// Moves what sounds beyond the end to the beginning.
 void foldTail(Audio& audio, size_t length) {
   for (Wave& wave : audio.channels) {
     for (size_t i = length; i < wave.size(); i++) wave[i - length] += wave[i];
@@ -107,12 +106,11 @@ void foldTail(Audio& audio, size_t length) {
   }
 }
 
-// A piece that begins with a single instrument would be lost under the blows of a fight. Like a
-// hand at the mixer, this slowly lifts what is quieter than the whole, by two thirds of what it
-// lacks.
+// Slowly raises quiet passages, by two thirds of the difference to the whole piece. Otherwise, one
+// that begins with a single instrument could not be heard during a fight.
 void liftQuietStretches(Audio& audio) {
   constexpr double second = 1;
-  constexpr int around = 3;  // seconds that are weighed together, on each side
+  constexpr int around = 3;  // seconds on each side that are averaged
   const size_t window = samples(second);
   const int count = int(audio.length() / window);
   if (count <= 2 * around) return;
@@ -122,7 +120,7 @@ void liftQuietStretches(Audio& audio) {
       power[i / window] += double(wave[i]) * wave[i];
   const double whole = std::accumulate(power.begin(), power.end(), 0.0) / count;
 
-  // The piece is a ring: its end leads to its beginning.
+  // The piece is a loop: after its end comes its beginning.
   const auto at = [&](int index) { return size_t((index + count) % count); };
   std::vector<double> lift;
   for (int i = 0; i < count; i++) {

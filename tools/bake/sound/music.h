@@ -7,12 +7,12 @@ namespace bake {
 
 /* A piece of music in two channels. What still sounds at its end goes on at its beginning, so that
    it can be repeated without a seam, unless it "ends" so many seconds after the last bar.
-   tempo    beats a minute; beats: of a bar, 4 unless given
+   tempo    beats per minute; beats: per bar, default 4
    chords   "Dm Bb F,C …": one a bar, or several that share it; the piece is as long as they are
-   again    [first, last]: bars that are played a second time
+   again    [first, last]: bars that are repeated
    parts    see music.cpp
    room     [seconds, share]
-   lows     dB by which what lies below 300 Hz is changed
+   lows     dB by which frequencies below 300 Hz are changed
    level    loudness in dB */
 Audio compose(const Fields& recipe);
 

@@ -22,7 +22,7 @@ std::vector<std::string> words(const std::string& text) {
   return result;
 }
 
-// Takes "F#" or "Bb" from the beginning of a text: semitones above C.
+// Removes a note like "F#" or "Bb" from the start of a text, and returns its semitones above C.
 int takeTone(std::string& text) {
   constexpr int tones[] = {9, 11, 0, 2, 4, 5, 7};
   if (text.empty() || text[0] < 'A' || text[0] > 'G')
@@ -61,7 +61,7 @@ Chord chordOf(std::string text) {
   throw std::runtime_error("\"" + whole + "\" is no chord");
 }
 
-// The octave in which a tone lies closest to a note.
+// Returns the tone in the octave that is closest to a note.
 double near(int tone, double around) { return tone + 12 * std::round((around - tone) / 12); }
 
 struct Stretch {
@@ -100,7 +100,7 @@ class Part {
     return chords.back();
   }
 
-  // Degree 1 of a bass line is the chord's bass.
+  // In a bass line, degree 1 is the chord's bass.
   double pitchOf(const Chord& chord, int degree) const {
     const double root = near(chord.root, around);
     return degree == 1 && chord.bass != chord.root ? near(chord.bass, around)

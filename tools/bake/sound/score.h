@@ -6,12 +6,12 @@
 #include "tools/bake/drawing/pixels.h"
 #include "tools/bake/fields.h"
 
-// Reads the texts in which music is written.
+// Reads the texts that contain music.
 namespace bake {
 
 struct Note {
   double start = 0, length = 0;  // beats
-  double pitch = 0;              // semitones; 60 is the middle C
+  double pitch = 0;              // semitones; 60 is middle C
   double strength = 1;
 };
 
@@ -25,14 +25,14 @@ struct Chord {
 
 std::vector<Chord> readChords(const std::string& text, double beatsPerBar);
 
-/* bars      [[first, last]…] in which the part plays; all unless given
-   rise      bars in which each of these stretches grows from and fades to nothing
-   around    the note near which the part lies
+/* bars      [[first, last]…] in which the part plays; default: all
+   rise      bars for fading each of these passages in and out
+   around    the note around which the part is played
    One of:
    hold      "1 3 5": tones of the chord, as long as it lasts
    steps     "1 . 5 - | 8 …": tones of the chord in equal steps; "." is silence, "-" holds on
-   tune      "D5:2 F5 -:1 | …": notes with their beats, 1 unless given; "-" is silence
-   hits      "X..x..o. | …": loud, middling, soft */
+   tune      "D5:2 F5 -:1 | …": notes with their beats (default: 1); "-" is silence
+   hits      "X..x..o. | …": loud, medium, soft */
 std::vector<Note> readPart(const Fields& part, const std::vector<Chord>& chords,
                            double beatsPerBar);
 

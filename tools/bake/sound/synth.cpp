@@ -12,15 +12,15 @@
 namespace bake {
 namespace {
 
-// Dying echoes end in numbers so small that computing with them takes a hundred times longer. They
-// are 0 for this thread from now on.
+// Treats extremely small numbers as 0 in this thread. Fading echoes produce these, and calculating
+// with them is a hundred times slower.
 void ignoreTinyNumbers() {
 #ifdef __SSE2__
   _mm_setcsr(_mm_getcsr() | 0x8040);
 #endif
 }
 
-// Swells, holds, then fades evenly for the ear. What is "held" sounds as long as it is played.
+// Rises, stays, then fades evenly for the ear. "held" layers last as long as the note.
 struct Envelope {
   double attack, hold, fade;
 
@@ -32,7 +32,7 @@ struct Envelope {
     if (length() <= 0 || length() > 60) throw std::runtime_error("a layer lasts up to 60 seconds");
   }
   double length() const { return attack + hold + fade; }
-  // What is struck or plucked fades by itself: it is only ended.
+  // Struck and plucked sounds fade by themselves, so they are only ended.
   double at(double time, bool fadesItself) const {
     if (time < attack) {
       const double part = time / attack;
@@ -46,8 +46,8 @@ struct Envelope {
 };
 
 /* low, band, high: [Hz…] of a filter, with its q
-   formants         [[[Hz, strength]…]…]: what a throat lets through, gliding from vowel to vowel
-   throat           1: a man's; smaller creatures more */
+   formants         [[[Hz, strength]…]…]: a throat's resonances, changing from vowel to vowel
+   throat           1 for a man; higher for smaller creatures */
 class Shaping {
  public:
   Shaping(const Fields& layer, double factor, const Played& played) : q(layer.number("q", 0.8f)) {
@@ -70,8 +70,8 @@ class Shaping {
   double operator()(double in, double part) {
     if (count++ % 16 == 0) tune(part);
     if (!throat.empty()) {
-      // The deepest one lets through what lies below it. Signs alternate, else neighbours cancel
-      // out between their peaks.
+      // The deepest filter also lets lower frequencies through. Signs alternate, because neighbours
+      // would otherwise cancel each other out between their peaks.
       double sum = throat[0].filter(in, Filter::Kind::low) * throat[0].strength, sign = -1;
       for (size_t i = 1; i < throat.size(); i++, sign = -sign)
         sum += throat[i].filter(in, Filter::Kind::band) * throat[i].strength * sign;
@@ -114,8 +114,8 @@ class Shaping {
   int count = 0;
 };
 
-/* wobble   [Hz, share]: the loudness swings
-   flutter  [Hz, share]: the loudness wavers at random */
+/* wobble   [Hz, share]: regular changes of the loudness
+   flutter  [Hz, share]: random changes of the loudness */
 class Swell {
  public:
   Swell(const Fields& layer, Dice& random)
@@ -139,8 +139,9 @@ class Swell {
   double phase, next = 0, before = 0.5, after = 0.5;
 };
 
-/* times    how often the layer sounds, `every` so many seconds, each `fainter`, scattered in time
-            and by so many semitones (`spread`) */
+/* times    how often the layer is played
+   every    seconds between two; scatter: how irregular; spread: random semitones
+   fainter  factor for the loudness of each next one */
 struct Repeats {
   int times;
   double every, scatter, spread, fainter;
@@ -153,7 +154,7 @@ struct Repeats {
         fainter(layer.number("fainter", 1)) {}
 };
 
-// The loudest moment of a layer, as a share of full scale.
+// Returns the loudest moment of a layer, relative to full scale.
 double strengthOf(const Wave& wave) {
   const size_t window = samples(0.02);
   double loudest = 1e-9;
@@ -167,7 +168,7 @@ double strengthOf(const Wave& wave) {
 }
 
 /* start    seconds
-   gain     how loud it is beside the other layers: equal gains are equally strong */
+   gain     loudness relative to the other layers */
 void addLayer(Wave& sum, const Fields& layer, double factor, const Played& played, Dice& dice) {
   const Envelope envelope(layer, played.length);
   const Repeats repeats(layer);
@@ -182,7 +183,7 @@ void addLayer(Wave& sum, const Fields& layer, double factor, const Played& playe
     Shaping shaping(layer, pitch, played);
     Swell swell(layer, dice);
     if (wave.size() < first + count) wave.resize(first + count);
-    constexpr size_t step = 16;  // between which the loudness moves straight
+    constexpr size_t step = 16;  // samples between which the loudness is interpolated
     double loud = 0;
     for (size_t k = 0; k < count; k += step) {
       const double then = double(k + step) / sampleRate;
@@ -203,11 +204,11 @@ void addLayer(Wave& sum, const Fields& layer, double factor, const Played& playe
 }  // namespace
 
 /* layers   see above and sources.h
-   vary     semitones by which variants differ
-   drive    distorts
+   vary     semitones between variants
+   drive    distortion
    room     [seconds, share]
-   wide     two channels
-   seconds  where it is cut off */
+   wide     stereo
+   seconds  length after which it is cut off */
 Audio synthesise(const Fields& recipe, int variant, const Played& played) {
   ignoreTinyNumbers();
   const uint32_t seed = uint32_t(recipe.number("seed", 1)) * 977 + uint32_t(variant) * 7919;
@@ -232,7 +233,7 @@ Audio synthesise(const Fields& recipe, int variant, const Played& played) {
   return audio;
 }
 
-// Ends a sound where only a whisper of it is left.
+// Cuts off the end of a sound, once it is almost silent.
 static void trim(Audio& audio) {
   const float loudest = peak(audio);
   size_t length = 0;
@@ -242,12 +243,12 @@ static void trim(Audio& audio) {
   for (Wave& wave : audio.channels) wave.resize(std::min(length + samples(0.01), wave.size()));
 }
 
-/* loop     seconds by which the end runs into the beginning
+/* loop     seconds at the end that are faded into the beginning
    level    loudness in dB */
 Audio finish(const Fields& recipe, Audio audio) {
   const double loop = recipe.number("loop", 0);
   for (Wave& wave : audio.channels) {
-    Filter rumble;  // which no speaker plays
+    Filter rumble;  // frequencies too low for speakers
     rumble.tune(38, 0.7);
     for (float& sample : wave) sample = float(rumble(sample, Filter::Kind::high));
   }

@@ -5,15 +5,15 @@
 
 namespace bake {
 
-// How a sound is played as an instrument.
+// How a sound is played as a note.
 struct Played {
   double pitch = 1;   // factor
-  double length = 0;  // seconds for which layers that are "held" go on
+  double length = 0;  // seconds; only for "held" layers
 };
 
-// A sound as its layers give it. Variants of a sound differ by their number.
+// Creates a sound from its layers. Variants differ in the random numbers.
 Audio synthesise(const Fields& recipe, int variant, const Played& played = {});
-// The same with the loudness and the ends that a finished sound has.
+// Sets the loudness and the ends of a finished sound.
 Audio finish(const Fields& recipe, Audio audio);
 
 }  // namespace bake
