@@ -15,7 +15,7 @@ namespace {
 
 using Json = nlohmann::json;
 
-// Texts of a question. One that is missing throws.
+// The texts in a request. Reading a missing one throws.
 struct Question {
   const Json& json;
 
@@ -97,13 +97,13 @@ constexpr Route routes[] = {
        a.claim(q.ticket(), q["device"], q["name"], numberIn(q.json.at("number")));
        return Json::object();
      }},
-    // Every account has a name from its beginning.
+    // Always refused: every account is registered with a name.
     {"add-name",
      [](Accounts& a, const Question& q) -> Json {
        a.profile(q.ticket());
        throw Accounts::Refusal::HasName;
      }},
-    // This server sends no mail and knows no platform.
+    // Not offered here: this server sends no mail and has no platform's accounts.
     {"recover", [](Accounts&, const Question&) -> Json { throw Accounts::Refusal::NotOffered; }},
     {"sign-in-platform",
      [](Accounts&, const Question&) -> Json { throw Accounts::Refusal::NotOffered; }},

@@ -8,8 +8,8 @@ namespace services {
 
 class Accounts;
 
-// Lets games use the accounts of their players over the web: POST with JSON, "/account/…". What is
-// refused has an "error", the number of the refusal, and the status 403, or tooManyStatus.
+// Offers accounts over the web: POST with JSON, to "/account/…". A refused request gets the status
+// 403 or tooManyStatus, and an "error" with the number of the Refusal.
 void offerAccounts(httplib::Server& web, Accounts& accounts);
 
 }  // namespace services

@@ -18,7 +18,7 @@ namespace {
 
 constexpr std::size_t longestText = 100, shortestPassword = 6, longestPassword = 25;
 constexpr int secretBytes = 32, shortestName = 3, longestName = 20;
-// Of one account
+// Limits for each account
 constexpr int mostDevices = 16;  // signed in, and linked
 constexpr std::size_t mostValues = 100, mostBytes = 1 << 20;
 constexpr int rememberedAdjustments = 100;
@@ -27,7 +27,7 @@ void refuseUnless(bool good) {
   if (!good) throw Accounts::Refusal::BadRequest;
 }
 
-// Secrets that nobody can guess need no slow hash.
+// For random secrets, which cannot be guessed, so a fast hash is enough.
 std::string hashOf(const std::string& secret) {
   unsigned char hash[crypto_generichash_BYTES];
   crypto_generichash(hash, sizeof hash, reinterpret_cast<const unsigned char*>(secret.data()),
@@ -35,10 +35,10 @@ std::string hashOf(const std::string& secret) {
   return toHex({reinterpret_cast<const char*>(hash), sizeof hash});
 }
 
-// Each takes much memory and time, by intention: so there is one at a time. Only few may wait for
-// it, or nobody would be left to answer other questions, and of each caller only one. Whoever
-// cannot begin before his game gives up is told so: else he would have an account that he knows
-// nothing of.
+// The turn to hash a password, which takes much memory and time on purpose. Only one runs at a
+// time. A few callers can wait, each only once, so that threads remain for other requests. Callers
+// who would wait for too long are refused: otherwise, the game would give up, and the player would
+// have an account without knowing.
 class HashTurn {
  public:
   explicit HashTurn(Caller caller) {
@@ -82,7 +82,7 @@ bool isPassword(const std::string& password, const std::string& hash, Caller cal
   return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
 }
 
-// Which texts count as the same name.
+// Returns the same text for all spellings that count as the same name.
 std::string folded(const std::string& text) {
   utf8proc_uint8_t* result = nullptr;
   const auto length = utf8proc_map(
@@ -97,8 +97,7 @@ enum class Letters { AndDigits, Any };
 
 using Signs = std::vector<utf8proc_int32_t>;
 
-// Many emoji are pictures that a sign joins or colours which nobody sees, and which is welcome
-// nowhere else.
+// Many emoji consist of pictures with invisible joiners and colours, which are only allowed there.
 bool isPartOfEmoji(const Signs& signs, std::size_t i) {
   constexpr utf8proc_int32_t joiner = 0x200d, colour = 0xfe0f, key = 0x20e3;
   const auto is = [&](std::size_t at, utf8proc_int32_t first, utf8proc_int32_t last) {
@@ -108,7 +107,7 @@ bool isPartOfEmoji(const Signs& signs, std::size_t i) {
     return at < signs.size() && utf8proc_get_property(signs[at])->boundclass ==
                                     UTF8PROC_BOUNDCLASS_EXTENDED_PICTOGRAPHIC;
   };
-  const std::size_t before = i - 1;  // of the first: beyond the end
+  const std::size_t before = i - 1;  // for the first one: beyond the end
   if (signs[i] == colour) return isPicture(before) || (is(before, '#', '9') && is(i + 1, key, key));
   const bool isSkin = is(before, 0x1f3fb, 0x1f3ff);
   return signs[i] == joiner && isPicture(i + 1) &&
@@ -144,14 +143,14 @@ bool isEmail(const std::string& text) {
          text.find_first_of(" \t\r\n") == text.npos;
 }
 
-// Nobody is written to, so nobody need know his address.
+// Emails are only stored as hashes, since the server never sends any.
 std::string keyOf(const std::string& email) { return hashOf(folded(email)); }
 
-// Older servers could read them. All are turned over, or none.
+// Replaces the readable emails of older servers' databases with hashes: all or none.
 void hideEmails(Database& database) {
   const auto readable = database.run("SELECT id, email FROM accounts WHERE email LIKE '%@%'");
   if (readable.empty()) return;
-  database.run("PRAGMA secure_delete = ON");  // else they stay in the gaps of the file
+  database.run("PRAGMA secure_delete = ON");  // otherwise, the file would still contain them
   database.run("BEGIN IMMEDIATE");
   for (const Database::Row& row : readable)
     database.run("UPDATE accounts SET email = ? WHERE id = ?", {hashOf(row[1]), row[0]});
@@ -185,14 +184,14 @@ Accounts::Accounts(Database& database, Limits* limits) : database_(database), li
         "PRIMARY KEY (account, operation))"})
     database_.run(std::string("CREATE TABLE IF NOT EXISTS ") + table);
   hideEmails(database_);
-  // So that the balance changes and the operation is remembered in one transaction.
+  // A trigger, so that the balance changes in the same transaction that stores the operation.
   database_.run(
       "CREATE TRIGGER IF NOT EXISTS adjusted AFTER INSERT ON adjustments BEGIN "
       "INSERT INTO account_values VALUES (NEW.account, 'currency', NEW.currency, NEW.amount) "
       "ON CONFLICT DO UPDATE SET value = value + excluded.value; END");
 }
 
-// --- Coming and going ---
+// --- Signing in and out ---
 
 Accounts::Profile Accounts::registerUser(const std::string& email, const std::string& password,
                                          const std::string& name, Caller caller) {
@@ -264,7 +263,7 @@ std::string Accounts::rename(const std::string& ticket, const std::string& shown
 
 void Accounts::link(const std::string& ticket, const std::string& device) {
   const std::string account = accountOf(ticket);
-  refuseUnless(device.size() == 2 * secretBytes);  // none that could be guessed
+  refuseUnless(device.size() == 2 * secretBytes);  // a shorter secret could be guessed
   database_.run("INSERT OR REPLACE INTO devices VALUES (?, ?)", {hashOf(device), account});
   forgetOldest(database_, "devices", account, mostDevices);
 }
@@ -274,13 +273,13 @@ void Accounts::unlink(const std::string& ticket, const std::string& device) {
                 {hashOf(device), accountOf(ticket)});
 }
 
-// --- What it holds ---
+// --- Stored data ---
 
 namespace {
 
 using Json = nlohmann::json;
 
-std::mutex storing;  // else many who ask at once would all find room
+std::mutex storing;  // otherwise, simultaneous requests could exceed the limits together
 
 void refuseTooMany(Database& database, const std::string& account, std::size_t more,
                    std::size_t bytes = 0) {
@@ -292,7 +291,7 @@ void refuseTooMany(Database& database, const std::string& account, std::size_t m
     throw Accounts::Refusal::TooMuchStored;
 }
 
-// How much longer the account gets by them.
+// Returns by how many bytes the values would enlarge the account.
 double growth(Database& database, const std::string& account, const std::string& kind,
               const std::string& values) {
   const auto found = database.run(
@@ -310,7 +309,7 @@ std::vector<Database::Row> held(Database& database, const std::string& account, 
 
 }  // namespace
 
-// All of them or, when the server is stopped, none.
+// Stores all values or, when the server is stopped, none.
 template <class Values>
 void Accounts::store(const std::string& account, const char* kind, const Values& values,
                      Caller caller) {

@@ -9,9 +9,8 @@
 
 namespace services {
 
-// What players trust the server with. Passwords, tickets and the secrets of devices are kept as
-// hashes alone. A question about an account names it by the ticket of a sign-in, never by its id:
-// other players know that.
+// Stores the players' accounts. Of passwords, tickets and devices' secrets, it only keeps hashes.
+// Requests identify an account by the ticket of a sign-in, never by its id, which is public.
 class Accounts {
  public:
   enum class Refusal {
@@ -21,7 +20,7 @@ class Accounts {
     NameTaken = 1009,
     HasName = 1235,
     EmailTaken = 2000,
-    NoTicket = 2001,    // or one that is no longer good
+    NoTicket = 2001,    // missing or expired
     NotOffered = 2002,  // by this server
     TooMuchStored = 2003,
     Claimed = 2004,  // by another device
@@ -30,9 +29,9 @@ class Accounts {
 
   struct Profile {
     std::string id;
-    std::string name;       // unique; empty: nobody has registered it
-    std::string shownName;  // empty: as above
-    std::string ticket;     // only after a sign-in
+    std::string name;       // unique; empty: not registered
+    std::string shownName;  // empty: not registered
+    std::string ticket;     // only set after a sign-in
   };
   using Texts = std::map<std::string, std::string>;
   using Numbers = std::map<std::string, int>;
@@ -47,18 +46,19 @@ class Accounts {
 
   Profile profile(const std::string& ticket);
   std::string rename(const std::string& ticket, const std::string& shownName);
-  void link(const std::string& ticket, const std::string& device);  // away from any other account
+  void link(const std::string& ticket, const std::string& device);  // taken from other accounts
   void unlink(const std::string& ticket, const std::string& device);
 
   Texts read(const std::string& ticket, const std::vector<std::string>& keys);
   void write(const std::string& ticket, const Texts& values, Caller caller = 0);  // other keys stay
   Numbers balances(const std::string& ticket);
-  // Once for each operation, however often it is asked: that is a text of the player's game.
+  // Changes a balance only once for each operation, even if the request is repeated. `operation` is
+  // a text that the player's game chooses.
   void adjust(const std::string& ticket, const std::string& operation, const std::string& currency,
               int amount);
   void report(const std::string& ticket, const Numbers& statistics, Caller caller = 0);
-  // Of all devices that want the same thing, only the first may take it. Higher numbers are newer
-  // things.
+  // Of all devices that claim the same name and number, only the first succeeds. Higher numbers
+  // replace lower ones.
   void claim(const std::string& ticket, const std::string& device, const std::string& name,
              int number);
 
@@ -71,7 +71,7 @@ class Accounts {
   void store(const std::string& account, const char* kind, const Values& values, Caller caller);
 
   Database& database_;
-  Limits* limits_;  // none: everybody may store what his accounts hold
+  Limits* limits_;  // null: unlimited
 };
 
 }  // namespace services

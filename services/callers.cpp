@@ -14,16 +14,16 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr std::size_t mostWaiting = 300;
-constexpr int mostOfOneCaller = 32;                 // at once: a whole class
-constexpr std::chrono::milliseconds ownTime(1000);  // that nobody can take from a caller
+constexpr int mostOfOneCaller = 32;                 // at a time: enough for a whole class
+constexpr std::chrono::milliseconds ownTime(1000);  // guaranteed to every caller
 
 struct Call {
-  int socket = -1;  // a copy: the number of his own may soon be another's
+  int socket = -1;  // a duplicate: the original may be closed and its number reused
   Clock::time_point begun;
   bool isUnwanted = false;
-  Caller caller = 0;  // once there is a socket
+  Caller caller = 0;  // set together with `socket`
 
-  void hangUp() const { shutdown(socket, SHUT_RDWR); }  // whoever listens to him notices
+  void hangUp() const { shutdown(socket, SHUT_RDWR); }  // ends the thread's wait for data
 };
 
 Caller callerBehind(int socket) {
@@ -43,7 +43,7 @@ class Callers : public httplib::TaskQueue {
     threads_.emplace_back([this] { watch(); });
   }
 
-  // The library tells which socket a call is about only when it begins to listen.
+  // OpenSSL's callback: only now is it known which socket the call uses.
   static void begin(const SSL* ssl, int what, int) {
     if (!(what & SSL_CB_HANDSHAKE_START) || !present_ || present_->socket >= 0) return;
     std::lock_guard lock(mutex_);
@@ -86,7 +86,7 @@ class Callers : public httplib::TaskQueue {
            (std::ranges::count_if(calls_, isHis) > mostOfOneCaller || !limits_->allow(caller, ""));
   }
 
-  // The last who came is the first to be heard: who has waited for long may have given up.
+  // Answers the newest caller first, because those who have waited for long may have given up.
   void answer() {
     std::unique_lock lock(mutex_);
     while (true) {

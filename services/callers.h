@@ -8,9 +8,9 @@ class SSLServer;
 
 namespace services {
 
-// Lets so many threads answer the web. Whoever connects and says nothing, or says it slowly, keeps
-// one of them, but not while others wait; and nobody keeps many. Without limits anybody may.
+// Answers the web with this many threads. A caller who sends nothing, or sends slowly, loses the
+// thread when others are waiting, and no caller can keep many. Null limits: unlimited.
 void answerBy(std::size_t threads, httplib::SSLServer& web, Limits* limits);
-Caller presentCaller();  // whom this thread answers
+Caller presentCaller();  // the caller whom this thread answers
 
 }  // namespace services

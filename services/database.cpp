@@ -11,7 +11,7 @@ namespace services {
 
 namespace {
 
-// It holds the server's key, and later what players trust it with.
+// Restricts access to the owner: the file contains the server's key and the players' accounts.
 void reserveForOwner(const std::string& file) {
   const std::filesystem::path folder = std::filesystem::path(file).parent_path();
   if (!folder.empty()) std::filesystem::create_directories(folder);

@@ -9,20 +9,20 @@ struct sqlite3;
 
 namespace services {
 
-// The one file of the server. Several threads may use it; each call is a transaction of its own.
+// The server's only file. Several threads may use it; each call is a transaction.
 class Database {
  public:
-  explicit Database(const std::string& file);  // empty: in memory. Throws when it cannot be opened
+  explicit Database(const std::string& file);  // empty: in memory. Throws if it cannot be opened
 
-  // One statement; its values take the places of the "?" in order. The answer has a row of texts
-  // for each one found. Throws when the statement fails.
+  // Runs one statement, with the values in place of each "?", and returns the rows found, as texts.
+  // Throws if it fails.
   using Row = std::vector<std::string>;
   std::vector<Row> run(const std::string& statement, const Row& values = {});
 
-  void check();  // reads the whole file; throws when it is damaged
+  void check();  // reads the whole file; throws if it is damaged
 
-  // Single texts under a name.
-  std::string note(const std::string& name);  // empty: none
+  // Single texts, stored by name.
+  std::string note(const std::string& name);  // empty if missing
   void note(const std::string& name, const std::string& text);
 
  private:

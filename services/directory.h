@@ -12,8 +12,8 @@ class Rooms;
 //   /rooms/list    {}                       → {rooms: [{id, connections, most, token}]}
 //   /rooms/create  {id, most, token, key}   → {ticket, port}
 //   /rooms/join    {id}                     → {ticket, port, token, key}
-// Games also name a region. One server has too few players to part them by it.
-// Tokens and keys are written as hexadecimal digits; the port is the relay's.
+// Games also send a region, which is ignored: one server has too few players to separate them.
+// Tokens and keys are hexadecimal; the port is the relay's.
 void offerDirectory(httplib::Server& web, Rooms& rooms, int relayPort);
 
 }  // namespace services

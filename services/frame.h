@@ -7,23 +7,23 @@
 
 namespace services {
 
-// What programs and the relay tell each other. Members of a room are known by their numbers.
+// The messages between games and the relay. The members of a room are identified by numbers.
 struct Frame {
   enum class Kind : std::uint8_t {
     // To the relay
-    Hello,   // bytes: a ticket of the directory, then what the host alone can read
+    Hello,   // bytes: a ticket of the directory, followed by data that only the host can read
     Accept,  // number: of a request
-    Refuse,  // number: of a request; bytes: what the other one shall read
-    Remove,  // number: of a member, from the host
-    // Both ways
-    Publish,  // bytes: the room's new token, from its host
-    Data,     // number: whom it is for (0: all others), or whom it is from
-    // To the programs
-    Request,  // number: of the request; bytes: its Hello's
-    Refused,  // bytes: from the host
-    Welcome,  // number: one's own; bytes: one's place, then two for each other member's number
+    Refuse,  // number: of a request; bytes: the answer
+    Remove,  // number: of a member; only from the host
+    // In both directions
+    Publish,  // bytes: the room's new token; from its host
+    Data,     // number: the receiver (0: all others), or the sender
+    // To the games
+    Request,  // number: of the request; bytes: from its Hello
+    Refused,  // bytes: the host's answer
+    Welcome,  // number: the receiver's own; bytes: its place, then two for each other member
     Joined,   // number: of another member
-    Left,     // the same
+    Left,     // number: of another member
     Over      // the room is closed
   };
   Kind kind = Kind::Data;
@@ -31,9 +31,9 @@ struct Frame {
   std::string_view bytes;
 
   std::string packed() const;
-  // Gives a packed one another number, in its place.
+  // Changes the number in a packed frame.
   static void renumber(char* packed, std::uint16_t number);
-  static std::optional<Frame> unpack(std::string_view received);  // none: it is nonsense
+  static std::optional<Frame> unpack(std::string_view received);  // empty if invalid
 };
 
 constexpr std::size_t longestFrame = 1 << 18;

@@ -81,7 +81,7 @@ Identity::Identity(Database& database) {
   database.note("certificate", asPem([&](BIO* out) { PEM_write_bio_X509(out, certificate()); }));
 }
 
-// Signed by itself: games trust its fingerprint, not a name.
+// Self-signed: games trust its fingerprint, not a name.
 void Identity::make() {
   key_ = {EVP_EC_gen("P-256"), EVP_PKEY_free};
   certificate_ = {X509_new(), X509_free};

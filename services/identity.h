@@ -12,11 +12,11 @@ namespace services {
 class Database;
 
 std::string toHex(std::string_view bytes);
-std::string fromHex(std::string_view text);  // up to the first letter that is none
-std::string randomHex(int bytes);            // that nobody can guess
+std::string fromHex(std::string_view text);  // up to the first invalid character
+std::string randomHex(int bytes);            // safe for secrets
 std::string fingerprintOf(X509* certificate);
 
-// The key and the certificate by which games know a server again. Made once for each database.
+// The key and the certificate by which games recognise a server. Created once for each database.
 class Identity {
  public:
   explicit Identity(Database& database);

@@ -11,20 +11,20 @@ namespace {
 
 constexpr double minute = 60, day = 24 * 60 * minute;
 
-// So many at once, and one more after each share of the time.
+// Allows `most` requests at once, which are forgotten evenly within `seconds`.
 struct Limit {
-  std::string_view question;  // with a "/" at its end: all others that begin so
+  std::string_view question;  // ending in "/": all others that start with it
   int most;
   double seconds;
 };
 constexpr Limit limits[] = {
-    {"", 3000, minute},                // a connection, whatever it is about
-    {"/account/register", 100, day},   // each may fill a part of the disk
-    {"/account/sign-in", 32, minute},  // so nobody finds a password by trying
+    {"", 3000, minute},                // a connection, whatever it is for
+    {"/account/register", 100, day},   // each can fill a part of the disk
+    {"/account/sign-in", 32, minute},  // against trying out passwords
     {"/account/", 600, minute},
     {"/rooms/create", 20, minute},
     {"/rooms/join", 60, minute},
-    {storedBytes, 10'000'000, day},  // more than there were; 250 new players have saved by then
+    {storedBytes, 10'000'000, day},  // bytes; enough for the first saves of 250 new players
 };
 
 bool isAbout(const Limit& limit, std::string_view question) {
@@ -61,7 +61,7 @@ bool Limits::allow(Caller caller, std::string_view question, double now, double 
   past.seen = now;
   double& paid = past.paid[std::size_t(limit - limits)];
   const double share = limit->seconds / limit->most, next = std::max(paid, now) + share * count;
-  if (next > now + limit->seconds + share / 100) return false;  // for what rounding may add
+  if (next > now + limit->seconds + share / 100) return false;  // tolerates rounding errors
   paid = next;
   return true;
 }
@@ -72,8 +72,8 @@ bool Limits::know(Caller caller, double now) const {
   return found != callers_.end() && now < found->second.seen + minute;
 }
 
-// Those for whom nothing counts any more. If that is too little, there are more attackers than any
-// table could hold.
+// Forgets callers without recent requests. If there are too many others, it forgets all: no table
+// could hold that many attackers.
 void Limits::forget(double now) {
   std::erase_if(callers_, [now](const auto& entry) {
     const Past& past = entry.second;

@@ -9,33 +9,33 @@
 
 namespace services {
 
-constexpr int tooManyStatus = 429;  // of an answer: ask again in a minute
+constexpr int tooManyStatus = 429;  // HTTP status: try again in a minute
 
-constexpr std::string_view storedBytes = "bytes";  // a limit beside those of questions
+constexpr std::string_view storedBytes = "bytes";  // a limit on data, not on requests
 
-// Whoever shares an address counts as one, and so does all that one house can have of the newer,
-// long ones.
+// Identifies a caller by address. Of IPv6 addresses, it only contains the half that all devices of
+// a household share.
 using Caller = std::uint64_t;
-Caller callerAt(const std::string& address);  // 0: that is none
+Caller callerAt(const std::string& address);  // 0 if invalid
 
-// What each caller has asked lately. Players need far less than they may, even when a whole café
-// shares an address.
+// Counts each caller's recent requests. The limits are far above what players need, even if a whole
+// café shares an address.
 class Limits {
  public:
   static double now();  // in seconds
 
   bool allow(Caller caller, std::string_view question, double now = Limits::now(),
-             double count = 1);  // and counts it
-  // Whether he has called over the web lately. Then he is where he says he is.
+             double count = 1);  // also counts the request
+  // Whether the caller has used the web lately. This proves that the address is not forged.
   bool know(Caller caller, double now = Limits::now()) const;
 
-  static constexpr std::size_t mostCallers = 20000;  // remembered
+  static constexpr std::size_t mostCallers = 20000;  // whose requests are remembered
 
  private:
   static constexpr std::size_t kinds = 7;
   struct Past {
     double seen = 0;
-    std::array<double, kinds> paid = {};  // until when his questions of each kind count
+    std::array<double, kinds> paid = {};  // for each limit: when all requests so far are forgotten
   };
   void forget(double now);
 

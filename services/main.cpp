@@ -47,9 +47,9 @@ int main(int count, char** arguments) try {
   sigemptyset(&ends);
   sigaddset(&ends, SIGINT);
   sigaddset(&ends, SIGTERM);
-  pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // also in the threads that it starts
+  pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // also in the threads that the server starts
 
-  services::Database(options.database).check();  // else players would find out, one by one
+  services::Database(options.database).check();  // otherwise, players would find damage one by one
   const services::Server server(options);
   std::printf(
       "Quarrydeep's server runs. Each player starts once with\n\n  ./play --server '%s'\n\n"

@@ -12,8 +12,8 @@ using Json = nlohmann::json;
 
 namespace {
 
-// Millions of lists within each other would keep the server busy for long, and those beside each
-// other would take twenty times the memory of their text.
+// Millions of nested lists would keep the server busy for long, and the same number side by side
+// would need twenty times the memory of their text.
 Json parsed(const std::string& text) {
   constexpr int deepest = 8, mostParts = 1000;
   return Json::parse(text, [parts = 0](int depth, Json::parse_event_t, const Json&) mutable {

@@ -11,10 +11,10 @@ struct Response;
 
 namespace services {
 
-// Answers questions that are asked in JSON, by JSON. Whatever one lacks or has too much of throws,
-// and makes it a bad one. A std::runtime_error is the server's own fault: a full disk, say.
+// Answers JSON requests with JSON. Exceptions, such as those for missing fields, mean a bad
+// request, except for a std::runtime_error: it means that the server has failed.
 using Answer = std::function<nlohmann::json(const nlohmann::json& question, httplib::Response&)>;
 void offer(httplib::Server& web, const std::string& path, Answer answer);
-int numberIn(const nlohmann::json& value);  // a whole one that fits; others throw
+int numberIn(const nlohmann::json& value);  // throws unless it is a whole number that fits
 
 }  // namespace services

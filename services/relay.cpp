@@ -16,10 +16,10 @@ struct Relay::Guest {
   std::shared_ptr<Table> table;
   std::uint16_t number = 0;   // 0: the host has not answered yet
   std::uint16_t request = 0;  // until then
-  int place = 0;              // the lowest that was free when it was let in
-  std::size_t sent = 0;       // bytes, since it was last looked what waits for it
-  std::size_t said = 0;       // bytes that still count
-  std::uint32_t saidAt = 0;   // when they were counted
+  int place = 0;              // the lowest free one at its arrival
+  std::size_t sent = 0;       // bytes since its waiting data was last measured
+  std::size_t said = 0;       // bytes that still count for saysTooMuch
+  std::uint32_t saidAt = 0;   // time of the last message
 
   bool saysTooMuch(const ENetPacket& packet);
 };
@@ -34,13 +34,14 @@ struct Relay::Table {
 namespace {
 
 constexpr std::size_t mostLinks = 1000;
-constexpr std::size_t mostUnfinished = 40;  // beside them, for callers whom the web has not seen
+constexpr std::size_t mostUnfinished = 40;  // in addition, for callers who have not used the web
 constexpr int receiveBuffer = 1 << 22;      // bytes; the system may allow less
 constexpr std::uint16_t hostNumber = 1, lastNumber = 0xfff;
-constexpr int nap = 50;  // milliseconds without a message, then it looks around
-// Whenever ENet looks for messages, it also looks at every link there is. So they gather before.
+constexpr int nap = 50;  // longest wait for messages, in milliseconds
+// For each batch of messages, ENet checks all links. So the relay waits a little for larger
+// batches.
 constexpr std::chrono::milliseconds gathering(2);
-// Bytes that can wait for one who does not read. A game that loads a scene misses far less.
+// Bytes that may wait for a link that does not read. A game that is loading a scene needs far less.
 constexpr std::size_t mostWaiting = 1 << 22;
 
 thread_local Relay* running = nullptr;
@@ -54,16 +55,15 @@ std::size_t waitingFor(const ENetPeer& link) {
   return bytes;
 }
 
-// With what the packet costs whoever it waits for.
+// Includes the memory that each receiver's queue needs.
 std::size_t weightOf(const ENetPacket& packet) {
   return packet.dataLength + sizeof(ENetOutgoingCommand);
 }
 
 }  // namespace
 
-// While all fight in a crowd, a guest's game says 15 KB a second and the host's 60, and never much
-// at once. Far more than that would fill the lines of the others, or keep the relay from other
-// rooms.
+// In a crowded fight, a guest's game sends 15 KB per second and the host's 60, never much at once.
+// Far more would fill the other players' connections, or slow down other rooms.
 bool Relay::Guest::saysTooMuch(const ENetPacket& packet) {
   constexpr std::size_t mostAtOnce = 1 << 19, forgottenEachMillisecond = 64;
   const std::size_t share = number == hostNumber ? 8 : 1;
@@ -83,7 +83,8 @@ Relay::Relay(Rooms& rooms, int port, const Limits* limits, int patience, Watch w
   host_ = {host, [](ENetHost* h) { enet_host_destroy(h); }};
   enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, receiveBuffer);
   if (limits) {
-    // The directory has told the others why. Some may still be on their way, or not quite gone.
+    // The directory refuses too many links with an explanation. The margin is for those that are
+    // still connecting or closing.
     host->duplicatePeers = Rooms::mostLinksOfCaller + 16;
     host->intercept = lookAtKnock;
   }
@@ -120,7 +121,8 @@ void Relay::run() {
     switch (event.type) {
       case ENET_EVENT_TYPE_CONNECT:
         Watch::over(*event.peer);
-        // A slow frame is no bad network: else both ends would soon drop blows on purpose.
+        // Disables ENet's throttling: it would take slow frames for a bad network, and drop
+        // messages on purpose.
         enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
                                      ENET_PEER_PACKET_THROTTLE_SCALE, 0);
         strangers_.push_back(
@@ -139,10 +141,9 @@ void Relay::run() {
   }
 }
 
-// ENet keeps a place for whoever knocks, and half a minute long also for those who never were where
-// they say. Players have asked the web for a ticket before, which nobody can do from a false
-// address. From others it takes only a few at a time: some networks send datagrams from another
-// address.
+// ENet reserves a link for every connection request, for half a minute even if its address is
+// forged. Players have asked the web for a ticket before, which is impossible with a forged
+// address. Few others are allowed, because some networks use different addresses for TCP and UDP.
 int Relay::lookAtKnock(ENetHost* host, ENetEvent*) {
   constexpr int readOn = 0, drop = 1;
   return running->mayKnock(*host) ? readOn : drop;
@@ -177,7 +178,7 @@ void Relay::countLinks() {
   rooms_.links(std::move(ofCallers));
 }
 
-// Else a few idle links would keep all players out.
+// Closes links that have shown no ticket in time. Otherwise, a few could keep all players out.
 void Relay::sendStrangersAway() {
   for (; !strangers_.empty(); strangers_.pop_front()) {
     const Stranger& one = strangers_.front();
@@ -187,11 +188,11 @@ void Relay::sendStrangersAway() {
   }
 }
 
-// Else whoever does not read could fill the memory.
+// Closes links that do not read their messages, which would fill the memory.
 void Relay::sendSlowOnesAway() {
   for (ENetPeer* link : std::exchange(slow_, {})) {
     lose(*link);
-    enet_peer_disconnect(link, 0);  // what waited for it is gone now
+    enet_peer_disconnect(link, 0);  // drops the data that was waiting
   }
 }
 
@@ -199,7 +200,7 @@ void Relay::missLostOnes() {
   for (ENetPeer* link : watch_.lost(*host_)) dismiss(*link);
 }
 
-// Whoever breaks the rules has to go.
+// Handles a message. Links that break the rules are closed.
 void Relay::hear(ENetPeer& link, ENetPacket& packet, std::uint8_t channel) {
   const std::optional<Frame> frame =
       Frame::unpack({reinterpret_cast<char*>(packet.data), packet.dataLength});
@@ -209,9 +210,9 @@ void Relay::hear(ENetPeer& link, ENetPacket& packet, std::uint8_t channel) {
     if (frame->kind == Frame::Kind::Hello) return seat(link, *frame);
     return enet_peer_disconnect(&link, 0);
   }
-  // Games on this machine may run faster than the clock.
+  // Local games may run faster than real time.
   if (limits_ && guest->saysTooMuch(packet)) return dismiss(link);
-  if (!guest->number) return;  // it has to wait for its host
+  if (!guest->number) return;  // it has to wait for the host's answer
   if (frame->kind == Frame::Kind::Data)
     return pass(*guest->table, *guest, frame->number, packet, channel);
   if (guest->number != hostNumber) return enet_peer_disconnect(&link, 0);
@@ -221,7 +222,7 @@ void Relay::hear(ENetPeer& link, ENetPacket& packet, std::uint8_t channel) {
 }
 
 void Relay::seat(ENetPeer& link, const Frame& hello) {
-  constexpr std::size_t longestHello = 1 << 12;  // nobody has let him in yet
+  constexpr std::size_t longestHello = 1 << 12;  // small, because anybody can send one
   if (hello.bytes.size() > longestHello) return enet_peer_disconnect(&link, 0);
   const auto seat = rooms_.redeem(std::string(hello.bytes.substr(0, ticketLength)));
   if (!seat) {
@@ -257,7 +258,7 @@ void Relay::welcome(Table& table, ENetPeer& link) {
 
 void Relay::answer(Table& table, const Frame& frame) {
   const auto request = table.requests.find(frame.number);
-  if (request == table.requests.end()) return;  // it did not wait
+  if (request == table.requests.end()) return;  // the guest has left
   ENetPeer& link = *request->second;
   table.requests.erase(request);
   const bool hasRoom = int(table.members.size()) < table.most && table.lastMember < lastNumber;
@@ -276,11 +277,11 @@ void Relay::remove(Table& table, std::uint16_t number) {
   const auto member = table.members.find(number);
   if (member == table.members.end() || number == hostNumber) return;
   ENetPeer& link = *member->second;
-  lose(link);  // at once, whether or not it answers
+  lose(link);  // at once, without waiting for its answer
   enet_peer_disconnect(&link, 0);
 }
 
-// The same packet goes to all of them.
+// Sends the same packet to all receivers.
 void Relay::pass(Table& table, const Guest& from, std::uint16_t to, ENetPacket& packet,
                  std::uint8_t channel) {
   Frame::renumber(reinterpret_cast<char*>(packet.data), from.number);
@@ -306,7 +307,7 @@ void Relay::send(ENetPeer& link, ENetPacket& packet, std::uint8_t channel) {
   if (waitingFor(link) > mostWaiting) slow_.push_back(&link);
 }
 
-// Whether or not it listens.
+// Closes a link at once, without waiting for its answer.
 void Relay::dismiss(ENetPeer& link) {
   lose(link);
   enet_peer_disconnect_now(&link, 0);
@@ -325,7 +326,7 @@ void Relay::lose(ENetPeer& link) {
       send(*member, {Frame::Kind::Left, guest->number});
     return rooms_.count(table.id, int(table.members.size()));
   }
-  // Without its host a room is over.
+  // Without its host, a room is closed.
   for (auto* links : {&table.members, &table.requests})
     for (const auto& [number, member] : std::exchange(*links, {})) {
       send(*member, {Frame::Kind::Over});

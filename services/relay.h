@@ -19,12 +19,12 @@ namespace services {
 
 class Limits;
 
-// Passes on what the members of a room tell each other, with the sender's number on it. Programs
-// need a ticket of the directory, and their host's consent.
+// Forwards messages between the members of a room, and adds the sender's number. Games need a
+// ticket from the directory, and the host's consent.
 class Relay {
  public:
-  // Port 0: any free one. Throws when it is taken. A link that shows no ticket within so many
-  // milliseconds has to go. Without limits it serves this machine alone.
+  // Port 0 means any free one. Throws if the port is taken. Links that show no ticket within
+  // `patience` milliseconds are closed. Null limits: only for this computer, without limits.
   Relay(Rooms& rooms, int port, const Limits* limits, int patience, Watch watch = Watch());
   ~Relay();
 
@@ -32,10 +32,10 @@ class Relay {
 
  private:
   struct Table;
-  struct Guest;  // behind a link that has shown its ticket
+  struct Guest;  // a link that has shown its ticket
   struct Stranger {
     ENetPeer* link;
-    std::uint32_t connection;  // the same link may serve another one later
+    std::uint32_t connection;  // ENet reuses links: this tells connections apart
     std::uint32_t until;
   };
 
@@ -64,12 +64,12 @@ class Relay {
   std::shared_ptr<ENetHost> host_;
   std::map<std::string, std::shared_ptr<Table>> tables_;
   const Limits* limits_;
-  std::size_t unfinished_ = 0;  // links that may be nobody's
-  std::uint32_t counted_ = 0;   // when
+  std::size_t unfinished_ = 0;  // connections not yet confirmed
+  std::uint32_t counted_ = 0;   // time of the last count
   int patience_;
   Watch watch_;
-  std::deque<Stranger> strangers_;  // all that have come lately, in that order
-  std::vector<ENetPeer*> slow_;     // too much waits for them
+  std::deque<Stranger> strangers_;  // all recent links, oldest first
+  std::vector<ENetPeer*> slow_;     // too much data is waiting for them
   std::atomic<bool> ends_ = false;
   std::thread thread_;
 };

@@ -27,7 +27,7 @@ std::string Rooms::issue(Seat seat, Caller caller) {
   return text;
 }
 
-// A room whose host never came goes with his ticket.
+// Also removes the rooms whose hosts never came.
 void Rooms::forgetExpired() {
   std::erase_if(tickets_, [&, now = secondsNow()](const auto& entry) {
     const Issued& ticket = entry.second;
@@ -42,7 +42,7 @@ void Rooms::links(std::map<Caller, std::size_t> ofCallers) {
   links_ = std::move(ofCallers);
 }
 
-// Whoever has a ticket is on his way.
+// Unused tickets count as links, because their owners are about to connect.
 bool Rooms::isCrowd(Caller caller) const {
   const auto taken = links_.find(caller);
   return taken != links_.end() &&
@@ -121,7 +121,7 @@ void Rooms::count(const std::string& id, int connections) {
 void Rooms::close(const std::string& id) {
   std::lock_guard lock(mutex_);
   rooms_.erase(id);
-  // Another room may soon bear the same name.
+  // Another room may soon have the same id.
   std::erase_if(tickets_, [&](const auto& entry) { return entry.second.seat.room == id; });
 }
 

@@ -15,13 +15,12 @@ constexpr std::size_t longestToken = 2000;
 
 struct Room {
   std::string id;
-  std::string token;  // what its host tells about it, in words that only the games know
+  std::string token;  // the host's description, which only games can read
   int most = 0, connections = 0;
-  std::string key;  // with which guests hide from others what they tell the host
+  std::string key;  // for encrypting what guests send to the host
 };
 
-// The rooms that players can find, and the tickets that let them into the relay. The directory and
-// the relay use it at the same time.
+// The rooms that players can find, and the tickets for the relay. Safe to use from several threads.
 class Rooms {
  public:
   enum class Refusal {
@@ -30,7 +29,7 @@ class Rooms {
     Gone,
     Full,
     TooMany,
-    Crowd  // too many of those who play come from his address
+    Crowd  // too many players with the same address
   };
   struct Ticket {
     std::string text;  // empty: refused
@@ -38,21 +37,21 @@ class Rooms {
     std::string token, key;  // of the room
   };
 
-  // Nobody sees it before its host has reached the relay.
+  // The room is invisible until its host has connected to the relay.
   Ticket create(Room room, Caller caller = 0);
   Ticket join(const std::string& id, Caller caller = 0);
-  std::vector<Room> list() const;  // in the order of their opening
+  std::vector<Room> list() const;  // oldest first
 
-  // The relay's
+  // For the relay
   struct Seat {
     std::string room;
     bool isHost = false;
     int most = 0;
   };
-  static constexpr std::size_t mostLinksOfCaller = 128;  // far more than any party has
+  static constexpr std::size_t mostLinksOfCaller = 128;  // far more than any party needs
   void linksLeft(std::size_t links) { linksLeft_ = links; }
-  void links(std::map<Caller, std::size_t> ofCallers);  // that are taken
-  // Each ticket works once, soon, and only for the room as it was then.
+  void links(std::map<Caller, std::size_t> ofCallers);  // number of links that each caller has open
+  // Each ticket can only be used once, soon after it was issued, and only if the room still exists.
   std::optional<Seat> redeem(const std::string& ticket);
   void publish(const std::string& id, std::string token);
   void count(const std::string& id, int connections);
@@ -60,11 +59,11 @@ class Rooms {
 
  private:
   struct Entry : Room {
-    long opened = 0;  // a growing number; 0: its host is still to come
+    long opened = 0;  // order of opening; 0: the host has not connected yet
   };
   struct Issued {
     Seat seat;
-    long until;  // a second of this machine's clock
+    long until;  // in seconds, by the steady clock
     Caller caller;
   };
   std::string issue(Seat seat, Caller caller);
@@ -75,7 +74,7 @@ class Rooms {
   mutable std::mutex mutex_;
   std::map<std::string, Entry> rooms_;
   std::map<std::string, Issued> tickets_;
-  std::map<Caller, std::size_t> links_;  // without those who may have as many as they like
+  std::map<Caller, std::size_t> links_;  // without callers who are not limited
   long opened_ = 0;
 };
 

@@ -22,12 +22,12 @@ namespace services {
 
 namespace {
 
-// A save and the one before it are long.
+// A request may contain two whole saves.
 constexpr std::size_t longestBody = 1 << 16, longestSaves = 1 << 20;
 constexpr const char* takesSaves = "/account/write";
 
-// The library reads bodies without end when their length is not announced, and when they are
-// packed. So they are refused before it begins to read.
+// Refuses compressed requests and those of unknown length: the library would read them without
+// limit.
 httplib::Server::HandlerResponse refuseHiddenLengths(const httplib::Request& request,
                                                      httplib::Response& response) {
   if (request.method != "POST")
@@ -44,7 +44,7 @@ httplib::Server::HandlerResponse refuseHiddenLengths(const httplib::Request& req
   return httplib::Server::HandlerResponse::Handled;
 }
 
-// How the others in the house reach this machine.
+// Returns this computer's address in the local network.
 std::string ownAddress() {
   std::string found = "127.0.0.1";
   ifaddrs* all = nullptr;
@@ -63,13 +63,13 @@ std::string ownAddress() {
   return found;
 }
 
-// With several addresses, a machine sends datagrams from the one that suits the way, and games take
-// them only from where they have knocked. So each is told where the relay will answer him from.
+// If this computer has several addresses, it sends UDP from the one that suits the receiver, while
+// games only accept answers from the address that they contacted. So they are told that one.
 void tellWayToRelay(const httplib::Request& request, httplib::Response& response) {
   sockaddr_in caller{}, own{};
   socklen_t length = sizeof own;
   caller.sin_family = AF_INET;
-  caller.sin_port = htons(1);  // any: nothing is sent
+  caller.sin_port = htons(1);  // any port: nothing is sent
   char text[INET_ADDRSTRLEN] = "";
   const int way = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
   if (way >= 0 && inet_pton(AF_INET, request.remote_addr.c_str(), &caller.sin_addr) == 1 &&
@@ -77,7 +77,7 @@ void tellWayToRelay(const httplib::Request& request, httplib::Response& response
       getsockname(way, reinterpret_cast<sockaddr*>(&own), &length) == 0)
     inet_ntop(AF_INET, &own.sin_addr, text, sizeof text);
   if (way >= 0) close(way);
-  // Else he may know this machine by an address that only the internet has for it.
+  // Otherwise, the caller may use a public address, which this computer does not know.
   if (*text && text != request.local_addr) response.set_header(relayHeader, text);
 }
 
@@ -118,7 +118,7 @@ Server::Server(const ServerOptions& options) : parts_(std::make_unique<Parts>(op
   p.web.set_post_routing_handler(tellWayToRelay);
   p.web.set_payload_max_length(longestSaves);
   p.web.set_keep_alive_max_count(1);
-  const int patience = options.onlyThisMachine ? 120 : 5;  // seconds: a busy machine is no stranger
+  const int patience = options.onlyThisMachine ? 120 : 5;  // seconds; a local game may just be slow
   p.web.set_read_timeout(patience);
   p.web.set_write_timeout(patience);
   answerBy(options.onlyThisMachine ? 8 : 100, p.web, p.limits());

@@ -3,24 +3,24 @@
 #include <memory>
 #include <string>
 
-// What players need to find each other: rooms, and accounts. It runs by itself (./play --serve) or
-// inside a game that was told of no other.
+// The server for playing with others: rooms and accounts. It runs on its own (./play --serve), or
+// inside a game that has no other server.
 namespace services {
 
 struct ServerOptions {
-  std::string database;  // its one file; empty: it remembers nothing
-  int port = 0;          // for both TCP and UDP; 0: any free ones
+  std::string database;  // its only file; empty: nothing is saved
+  int port = 0;          // for TCP and UDP; 0: any free ones
   bool onlyThisMachine = false;
-  int ticketMilliseconds = 10000;  // until a link to the relay must have shown its ticket
-  int silentMilliseconds = 5000;   // until whoever does not answer the relay counts as lost
+  int ticketMilliseconds = 10000;  // after which a link to the relay must have shown its ticket
+  int silentMilliseconds = 5000;   // after which a silent link to the relay counts as lost
 };
 
 class Server {
  public:
-  explicit Server(const ServerOptions& options);  // throws when a port is taken
+  explicit Server(const ServerOptions& options);  // throws if a port is taken
   ~Server();
 
-  // "HOST:PORT#fingerprint": all that a game must know to reach it and to know it again.
+  // "HOST:PORT#fingerprint": what games need to reach and recognise the server.
   std::string invitation() const;
   int relayPort() const;  // UDP
 
@@ -29,10 +29,10 @@ class Server {
   std::unique_ptr<Parts> parts_;
 };
 
-// In answers: the relay's address, where it is not the one that was asked.
+// A header of answers: the relay's address, if it differs from the web server's.
 constexpr const char* relayHeader = "Relay-Address";
 
-// The parts of an invitation; throws std::invalid_argument when it is none.
+// The parts of an invitation. Throws std::invalid_argument if it is invalid.
 struct Invitation {
   std::string host;
   int port = 0;

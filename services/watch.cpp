@@ -12,10 +12,10 @@ void Watch::over(ENetPeer& link) {
 }
 
 std::vector<ENetPeer*> Watch::lost(ENetHost& host) {
-  constexpr std::uint32_t pause = 400;  // milliseconds between two questions
+  constexpr std::uint32_t pause = 400;  // milliseconds between two pings
   const std::uint32_t now = enet_time_get();
   if (now - asked_ < pause) return {};
-  if (now - asked_ > 3 * pause) awake_ = now;  // it was this program that slept
+  if (now - asked_ > 3 * pause) awake_ = now;  // this program was not running
   asked_ = now;
   std::vector<ENetPeer*> silent;
   for (std::size_t i = 0; i < host.peerCount; ++i) {
