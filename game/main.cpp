@@ -34,7 +34,7 @@ struct Options {
   std::string scene = firstScene, screenshot;
   std::optional<std::string> server;
   engine::services::Provider services = engine::services::Provider::None;
-  long frames = 0;  // 0: until the player leaves
+  long frames = 0;  // 0: unlimited
   engine::log::Level leastPrinted = engine::log::Level::Error;
 };
 
@@ -43,7 +43,7 @@ struct Options {
   std::exit(2);
 }
 
-// Where saves go unless the player says otherwise.
+// Returns the default folder for saves.
 std::string dataFolder() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
     return std::string(data) + "/quarrydeep";
@@ -60,7 +60,7 @@ Number number(const std::string& flag, std::string_view text) {
   return value;
 }
 
-// "1920x1080"
+// Expects text like "1920x1080".
 void readSize(std::string_view text, engine::GameOptions& options) {
   const std::size_t cross = text.find('x');
   const auto side = [&](std::string_view digits) {
@@ -88,7 +88,7 @@ engine::Date dayNamed(std::string_view text) {
   refuse("--date needs a day such as 2030-10-31, not \"" + std::string(text) + "\"");
 }
 
-// Empty: the game's own.
+// Returns an empty text for "none": the game's own server.
 std::string serverNamed(std::string_view text) try {
   return text == "none" ? "" : (services::Invitation(std::string(text)), std::string(text));
 } catch (const std::invalid_argument& e) {
@@ -98,7 +98,7 @@ std::string serverNamed(std::string_view text) try {
 [[noreturn]] void explainFlags();
 
 struct Flag {
-  const char *name, *value, *meaning;  // without a value: a switch
+  const char *name, *value, *meaning;  // value: null for flags without one
   void (*read)(Options&, std::string_view value);
 };
 
@@ -169,7 +169,7 @@ Options read(std::span<char*> arguments) {
     if (flag.value && ++i == arguments.size()) refuse(std::string(flag.name) + " needs a value");
     flag.read(options, arguments[i]);
   }
-  // Headless runs leave no traces unless they are told where.
+  // Headless runs only save to a folder that was given explicitly.
   if (options.game.data.empty() && !options.game.headless) options.game.data = dataFolder();
   options.game.pictures = !options.screenshot.empty();
   return options;
@@ -184,7 +184,7 @@ void checkScene(const Options& options) {
   refuse("There is no scene " + name + ". There are: " + all);
 }
 
-// Players are told of their server once.
+// Uses the given server, and remembers it for the next start.
 void chooseServer(const std::optional<std::string>& told) {
   constexpr const char* file = "server";
   if (told) engine::files::write(file, *told);
@@ -195,8 +195,7 @@ void chooseServer(const std::optional<std::string>& told) {
   }
 }
 
-// A scene that is started by its name should look as it does for a player who came through the
-// menu.
+// Makes a scene that was started by name look as if the player had come through the menu.
 void passTheMenuBy() {
   SettingsManager::FollowSystemLanguage();
   if (!FileBasedPrefs::HasKey(keys::curChar)) SettingsManager::StaticResetAllSettings();
@@ -211,10 +210,10 @@ int main(int count, char** arguments) try {
   engine::log::leastPrinted = options.leastPrinted;
   options.game.content = engine::besideProgram("content");
   options.game.baked = engine::besideProgram("baked");
-  if (options.scene != firstScene) checkScene(options);  // before a window opens
+  if (options.scene != firstScene) checkScene(options);  // before opening a window
 
   engine::Game game(options.game);
-  if (!options.game.headless && !engine::window::open()) return 2;  // the log says why
+  if (!options.game.headless && !engine::window::open()) return 2;  // the reason is in the log
   PcMouseBridge::Bootstrap();
   SettingsManager::FollowDevice();
   chooseServer(options.server);
@@ -224,7 +223,8 @@ int main(int count, char** arguments) try {
   if (options.scene != firstScene && options.scene != "mainMenu") passTheMenuBy();
   engine::scenes::load(options.scene);
   for (long frame = 1;; ++frame) {
-    game.draws = !options.game.headless || frame + 3 > options.frames;  // else only the screenshot
+    // Headless runs only draw the last frames, for the screenshot.
+    game.draws = !options.game.headless || frame + 3 > options.frames;
     if (!game.frame() || frame == options.frames) break;
   }
   if (!options.screenshot.empty()) game.screenshot(options.screenshot);

@@ -5,7 +5,7 @@
 #include "engine/core/component.h"
 #include "game/skills/forward.h"
 
-// Tools that make files out of the game's data; the page tells how each ended.
+// Tools that export the game's data to files. The page shows their results.
 class DeveloperPage : public engine::Component {
  public:
   engine::Ref<engine::Dropdown> skill;

@@ -188,7 +188,7 @@ void FormsPage::askToDelete() {
   popup->Show(
       "Delete " + things[std::size_t(shown)].name + "?", "Delete", "",
       [this] {
-        picker->CloseAndForget();  // it may be open for this thing
+        picker->CloseAndForget();  // it may be open for this object
         things.erase(things.begin() + shown);
         choose(std::max(0, shown - 1));
       },

@@ -11,7 +11,7 @@ class InEditor_ScenarioWidgetsContextMenuPresenter;
 class InEditor_UI_ConfirmPopup;
 class InEditor_UI_DynamicEditorFormWindow;
 
-// Shows what the editor's windows are made of, and lets one change some things by a form.
+// Shows the parts of the editor's windows, with a form that changes some properties.
 class FormsPage : public engine::Component, public engine::PointerListener {
  public:
   struct Thing {
@@ -36,7 +36,7 @@ class FormsPage : public engine::Component, public engine::PointerListener {
 
   void ShowGallery();
   void ShowThing();
-  void ShowManyRows();  // with words of the game, in the player's language
+  void ShowManyRows();  // with texts of the game, in the player's language
 
   void started() override;
   bool pointerClicked(const engine::PointerEvent& event) override;

@@ -4,7 +4,7 @@
 
 class TextLineRich;
 
-// Lets one try what all screens share: questions, toasts, and the lines of an item.
+// For trying out what all screens share: questions, toasts, and the lines of an item.
 class KitSample : public engine::Component {
  public:
   engine::Ref<TextLineRich> damage, armour, speed;

@@ -2,7 +2,7 @@
 
 #include "engine/core/component.h"
 
-// Shows rooms and their players as the network knows them.
+// Shows rooms and their players as the network sees them.
 class LobbyPage : public engine::Component {
  public:
   engine::Ref<engine::Label> rooms, players;

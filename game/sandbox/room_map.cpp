@@ -40,7 +40,7 @@ void RoomMap::created() {
 
 void RoomMap::paintWalls() {
   if (wallLayer) walls = engine::spawn(wallLayer, &object());
-  if (walls) {  // it dresses itself when it wakes
+  if (walls) {  // it adds its decoration when it is enabled
     paint("#%", *walls->get<Tilemap>());
     paintMargin(*walls->get<Tilemap>());
     return walls->setActive(true);
@@ -67,7 +67,7 @@ engine::Ref<engine::SceneObject> RoomMap::paint(const std::string& letters, cons
 }
 
 void RoomMap::paint(const std::string& letters, Tilemap& map) const {
-  // The first letter says which tile.
+  // The first letter decides the tile.
   const char kind = letters[0];
   const auto tile = kind == '#' ? wall : kind == '.' ? floor : kind == '~' ? water : shallowWater;
   paint(letters, tile, map);

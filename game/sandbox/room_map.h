@@ -5,23 +5,23 @@
 
 #include "engine/core/component.h"
 
-// A room drawn with letters, for scenes that are no floor of a dungeon.
+// A room drawn with letters, for scenes that are not a floor of a dungeon.
 class RoomMap : public engine::Component {
  public:
-  static constexpr int createdOrder = 2;  // whoever starts in the room finds its walls
+  static constexpr int createdOrder = 2;  // before objects that need the walls when they start
 
-  // From above: '#' wall, '%' wall that can fall, '.' floor, '~' deep water, '=' shallow water. The
-  // upper left letter is cell (0, top).
+  // From top to bottom: '#' wall, '%' wall that can fall, '.' floor, '~' deep water, '=' shallow
+  // water. The upper left letter is cell (0, top).
   std::vector<std::string> rows;
   int top = 0;
-  int margin = 6;  // cells of wall around all rows, so that nobody sees where the rock ends
+  int margin = 6;  // cells of wall around all rows, which hide where the rock ends
   engine::Ref<engine::Tile> floor, wall, water;
-  engine::Ref<engine::Tile> minimapFloor;       // none: the minimap does not show the room
-  engine::Ref<engine::SceneObject> floorLayer;  // template of the layer for '.'; or none
+  engine::Ref<engine::Tile> minimapFloor;       // empty: not shown on the minimap
+  engine::Ref<engine::SceneObject> floorLayer;  // template of the layer for '.'; may be empty
   engine::Ref<engine::SceneObject>
-      wallLayer;                           // template of the layer for '#', switched off; or none
-  engine::Ref<engine::SceneObject> walls;  // in its place: one of the scene's own, switched off
-  engine::Ref<engine::SceneObject> shallows;  // template of the layer that '=' is painted on
+      wallLayer;                           // disabled template of the layer for '#'; may be empty
+  engine::Ref<engine::SceneObject> walls;  // instead of wallLayer: disabled object of the scene
+  engine::Ref<engine::SceneObject> shallows;  // template of the layer for '='
   engine::Ref<engine::Tile> shallowWater;
 
   void created() override;

@@ -34,7 +34,7 @@ namespace {
 
 constexpr int qualities = 5;
 
-// A row that a gamepad can reach.
+// Adds a row that a gamepad can select.
 template <class Row>
 Row& addRow(const Ref<SceneObject>& model, const Ref<SceneObject>& list) {
   const auto row = engine::spawn(model, list);
@@ -69,7 +69,7 @@ void RowsPage::addItems() {
         gear->ChangeQuality(Qualities(i), true, true);
         gear->AddEffectLevels();
       }
-      // These marks wander through the columns.
+      // Remainders, so that these marks appear in all columns.
       item->isLocked = shown_.size() % 11 == 6;
       item->isHidden = shown_.size() % 13 == 12;
       item->isCursed = as<SO_ItemEquip>(item) && shown_.size() % 7 == 2;
@@ -79,7 +79,7 @@ void RowsPage::addItems() {
   while (slots->childCount() % qualities != 0) addSlot({});
 }
 
-// These cells have nothing to do with the hero's bag.
+// Adds a cell that is independent of the hero's bag.
 void RowsPage::addSlot(Ref<SO_Item> item) {
   const auto slot = engine::spawn(slotTemplate, slots)->get<InventorySlot>();
   slot->Initialize(slots->childCount() - 1, item);
@@ -143,7 +143,7 @@ void RowsPage::ShowUnlock() {
       item.InGameTitle(), Popup_NewUnlocked::Types(unlocks_++ % 6));
 }
 
-// It pays nothing.
+// For show: the coin adds no money.
 void RowsPage::ThrowCoin() {
   const auto coin = engine::spawn(coinTemplate, &object())->get<BaseCoinsUpper>();
   coin->targetPosition =

@@ -8,10 +8,10 @@
 class InventorySlot;
 class ItemPreviewFull;
 
-// Fills a page with items, effects and places as the game's windows show them.
+// Fills a page with items, effects and places, as they look in the game's windows.
 class RowsPage : public engine::Component {
  public:
-  // Equipment is shown in every quality, the rest in stacks.
+  // Equipment is shown in every quality, other items in stacks.
   std::vector<engine::Ref<SO_Item>> items;
   engine::Ref<ItemEffectCurse> curse;
   engine::Ref<engine::SceneObject> slotTemplate, itemTemplate, effectTemplate, placeTemplate,

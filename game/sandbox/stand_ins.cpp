@@ -27,7 +27,7 @@ using engine::Vec2;
 
 namespace {
 
-// In place of a player's controller; monsters keep theirs.
+// Replaces a player's controller with a plain one. Monsters keep theirs.
 Ref<Controller> plainController(engine::SceneObject& object) {
   Ref<PlayerController> old = object.get<PlayerController>();
   if (!old) return object.get<Controller>();
@@ -98,7 +98,7 @@ engine::Routine SandboxPatient::treat() {
 
 void SandboxCaster::started() { start(cast()); }
 
-// Summons move by their master's steps.
+// Summoned creatures are moved by their master.
 void SandboxCaster::physicsStep() {
   for (const auto& summon : std::vector(get<Controller>()->SpawnedMobs)) {
     if (summon) summon->get<AIController>()->FixedUpdateTick();
@@ -119,7 +119,7 @@ void SandboxCompanions::started() {
 }
 
 engine::Routine SandboxCompanions::spread() {
-  co_await engine::seconds(0.1);  // a hero who arrives gathers them at his feet
+  co_await engine::seconds(0.1);  // by then, the arriving hero has gathered them
   float angle = 0;
   for (const Ref<engine::SceneObject>& pet : get<PlayerController>()->Pets) {
     pet->position(Vec2(object().position()) + Vec2::fromAngle(angle));

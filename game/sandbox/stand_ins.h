@@ -8,26 +8,26 @@
 #include "game/items/forward.h"
 #include "game/skills/level.h"
 
-// Its hero can do what the camp would teach him.
+// Gives its hero everything that the camp can teach.
 class SandboxHero : public engine::Component {
  public:
   void started() override;
 };
 
-// Fights the nearest enemy that it sees, without any cunning.
+// Fights the nearest visible enemy, without any tactics.
 class SandboxFighter : public engine::Component {
  public:
   static constexpr int createdOrder = 0;
 
   float sight = 3.5f;
-  float reach = 0.85f;  // it stops at this distance
-  int attack = 0;       // what Controller::Attack takes
+  float reach = 0.85f;  // stops at this distance
+  int attack = 0;       // argument of Controller::Attack
 
   void created() override;
   void physicsStep() override;
 };
 
-// Walks from place to place, round whatever stands between them.
+// Walks from place to place, around obstacles.
 class SandboxWalker : public engine::Component {
  public:
   static constexpr int createdOrder = 0;
@@ -42,11 +42,11 @@ class SandboxWalker : public engine::Component {
   std::size_t next_ = 0;
 };
 
-// Puts things on its hero: all at once, or one after the other and round again.
+// Equips its hero with items: all at once, or one after the other in a loop.
 class SandboxWardrobe : public engine::Component {
  public:
   std::vector<engine::Ref<SO_ItemEquip>> things;
-  float pause = 0;  // seconds between two; 0: all at once
+  float pause = 0;  // seconds between two items; 0: all at once
 
   void started() override;
 
@@ -54,11 +54,11 @@ class SandboxWardrobe : public engine::Component {
   engine::Routine dress();
 };
 
-// Gives its creature one effect after the other, and each time all its life back.
+// Gives its creature one effect after the other, and heals it fully each time.
 class SandboxPatient : public engine::Component {
  public:
   std::vector<engine::Ref<IEffect>> effects;
-  float pause = 2;  // seconds between two
+  float pause = 2;  // seconds between two effects
 
   void started() override;
 
@@ -66,7 +66,7 @@ class SandboxPatient : public engine::Component {
   engine::Routine treat();
 };
 
-// Lets its creature do what a skill does, again and again and for nothing.
+// Makes its creature use a skill again and again, without its price.
 class SandboxCaster : public engine::Component {
  public:
   SkillLvl skill;
@@ -79,7 +79,7 @@ class SandboxCaster : public engine::Component {
   engine::Routine cast();
 };
 
-// Brings its hero companions that he never paid for.
+// Gives its hero companions without buying them.
 class SandboxCompanions : public engine::Component {
  public:
   std::vector<Pets> kinds;

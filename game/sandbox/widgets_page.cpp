@@ -23,7 +23,7 @@ using engine::Ref, engine::TreeNode;
 
 namespace {
 
-// Enough to see whether long lists are quick.
+// Enough to notice slow lists.
 constexpr int folders = 40, eventsInFolder = 50;
 
 TreeNode* folderOf(TreeNode& node) { return node.value < 0 ? &node : node.parent(); }

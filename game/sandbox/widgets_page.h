@@ -8,7 +8,7 @@ class ComboBox;
 class ContextMenu;
 }  // namespace engine
 
-// Fills a page with the widgets of editors. The line at its foot tells what the last press did.
+// Fills a page with the widgets of editors. The line at the bottom shows what the last press did.
 class WidgetsPage : public engine::Component {
  public:
   engine::Ref<engine::TreeView> palette, events, loot;
@@ -22,7 +22,7 @@ class WidgetsPage : public engine::Component {
   engine::Ref<engine::SceneObject> colourDialog;
 
   void PickColour();
-  void ShowHistory();  // or hides it: all that the page has told, in plain letters
+  void ShowHistory();  // or hides it: all messages of the page, as plain text
 
   void started() override;
   void frame() override;
