@@ -1,4 +1,4 @@
-# Shared by play and test: installs what is missing, then builds.
+# Shared by play and test: installs missing packages, then builds.
 
 root=$(cd "$(dirname "$0")" && pwd)
 
@@ -24,7 +24,7 @@ install_missing() {
   sudo=
   [ "$(id -u)" = 0 ] || sudo=sudo
   log=$(mktemp)
-  # Another program may be at it: then its lists are fresh, and the installation waits for it.
+  # If another program is installing packages, the update fails, but the lists are fresh anyway.
   { $sudo apt-get update
     $sudo env DEBIAN_FRONTEND=noninteractive \
       apt-get -o DPkg::Lock::Timeout=300 install -y --no-install-recommends $missing
@@ -32,7 +32,7 @@ install_missing() {
   rm -f "$log"
 }
 
-# Passes on what the compilers say, and on a terminal the progress. With nothing to do it is silent.
+# Prints the compilers' messages and, on a terminal, the progress. Silent if nothing was built.
 show_build() {
   wipe=
   while IFS= read -r line; do

@@ -1,5 +1,5 @@
-// What nearly every source includes, compiled once for all: the standard library and the heart of
-// the engine. Sources still include what they use.
+// Precompiled for nearly all sources: the standard library and the core of the engine. Sources
+// still include what they use.
 #include <algorithm>
 #include <any>
 #include <array>
