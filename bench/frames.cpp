@@ -64,7 +64,7 @@ const bool registered = [] {
   return true;
 }();
 
-// With the cameras and displays of two players.
+// A crowded floor with the cameras and displays of two players.
 void crowdedFrame(benchmark::State& state) {
   CrowdedFloor floor(true);
   measureFrames(state, floor.game, [&] { floor.crowd->refill(); });

@@ -25,7 +25,7 @@ class Accounts {
     TooMuchStored = 2003,
     Claimed = 2004,  // by another device
     Busy = 1123
-  };  // thrown
+  };  // thrown if a request is refused
 
   struct Profile {
     std::string id;

@@ -15,7 +15,7 @@ namespace services {
 struct Relay::Guest {
   std::shared_ptr<Table> table;
   std::uint16_t number = 0;   // 0: the host has not answered yet
-  std::uint16_t request = 0;  // until then
+  std::uint16_t request = 0;  // number of the request, until the host has answered
   int place = 0;              // the lowest free one at its arrival
   std::size_t sent = 0;       // bytes since its waiting data was last measured
   std::size_t said = 0;       // bytes that still count for saysTooMuch

@@ -19,7 +19,7 @@ namespace engine {
 
 struct AudioDevice {
   static constexpr std::size_t mostVoices = 32;
-  static constexpr int rate = audio::mixRate;  // samples a second, without speakers
+  static constexpr int rate = audio::mixRate;  // samples per second if there are no speakers
 
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;

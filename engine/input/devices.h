@@ -99,8 +99,8 @@ class Player {
 constexpr int playerCount = 2;
 Player& player(int index);
 extern float deadZone;  // share of a stick's range
-// Waits for the next key, button or axis and passes it to `done`, or null after so many real
-// seconds. Actions do nothing meanwhile, and what was pressed is ignored until it is released.
+// Waits for the next key, button or axis and passes it to `done`, or null when the time is up.
+// Until then, actions do nothing, and what was pressed is ignored until it is released.
 void capture(std::vector<Device> devices, float seconds, std::function<void(const Binding*)> done);
 bool isCapturing();
 void stopCapture();                                  // as if the time had run out

@@ -14,9 +14,9 @@ struct Exchange {
   static void welcome(int number);   // sends a new game everything it needs
   static void farewell(int number);  // removes what that game owned
 
-  static void receive(int from, std::string message);
+  static void receive(int from, std::string message);  // keeps it for deliver()
   static void deliver();                   // handles what has arrived, unless a scene is loading
-  static void frameBegins(float seconds);  // likewise, and moves the copies
+  static void frameBegins(float seconds);  // calls deliver(), and moves the copies
   static void frameEnds(float seconds);    // sends the changes
 
   static int ownerOf(EntityId id);
@@ -33,9 +33,9 @@ struct Exchange {
   static void update(Entity& entity);
 
   static void handle(int from, const std::string& message);
-  static void create(int from, Packet& packet);
-  static void follow(int from, Packet& packet);
-  static void hear(int from, Packet& packet);
+  static void create(int from, Packet& packet);  // a new object
+  static void follow(int from, Packet& packet);  // changed states
+  static void hear(int from, Packet& packet);    // an event
   static bool sceneIsReady();
 };
 

@@ -19,7 +19,8 @@ class GlobalListener : public Component {
 
   // Sessions
   virtual void SessionListUpdated(const std::vector<Session>&) {}  // only after changes
-  // For the host, its own session. For guests, when its token has changed.
+  // Called at the host when its session has been opened or changed, and at guests when its token
+  // has changed.
   virtual void SessionCreatedOrUpdated(const Session&) {}
   virtual void SessionCreationFailed() {}
   virtual void SessionConnected(const Session&) {}      // joined

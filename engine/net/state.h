@@ -74,7 +74,7 @@ struct Definition {
 using MakeProperties = std::unique_ptr<Properties> (*)();
 void define(int number, std::string_view name, MakeProperties make);
 std::unique_ptr<Properties> makeProperties(int number);             // null: unknown
-std::unique_ptr<Properties> makeProperties(std::string_view name);  // likewise
+std::unique_ptr<Properties> makeProperties(std::string_view name);  // null: unknown
 int numberOf(std::string_view name);                                // 0: unknown
 
 template <class T>

@@ -64,7 +64,7 @@ struct GroundLook {
 // Replace the page of relief for water and for the kept ground
 constexpr int waterPage = -2, keptPage = -4;
 
-// The ground of all tilemaps: likewise, preparing and drawing.
+// The ground of all tilemaps, divided like light into `prepareGround` and `drawGround`.
 void prepareGround(const CameraView& camera, const Rect& seen);
 bool groundIsSeen();
 bool groundFills(const Rect& seen);  // completely covers this area

@@ -12,7 +12,7 @@ namespace engine {
 // of the world keeps its pixel. While the camera zooms, the painting is slightly stretched.
 class KeptGround {
  public:
-  // Paints a part of the world, as so many pixels, on the bound target.
+  // Paints a part of the world on the bound target, at this size in pixels.
   using Paint = std::function<void(const Rect& part, Vec2 pixels)>;
   // Paints what is missing. The version must change whenever the ground does.
   void cover(const Rect& seen, Vec2 pixels, std::uint64_t version, const Paint& paint);

@@ -35,7 +35,7 @@ struct KeptRaid {
   static int scoreOf(const Dung& hero, int player);
   // Stores the raid of a hero who comes home. Returns false if another raid must be kept instead.
   static bool keep(int player);
-  // The same for one of the heroes of a saved place, but not for the other player.
+  // Stores the raid of one player's hero from a saved place, without the other player's.
   static void keepSaved(const Dung& place, int player, const std::string& bag);
 
   void spendExperience() const;  // after a level-up during the raid

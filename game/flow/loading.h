@@ -17,7 +17,7 @@ class LoadingManager : public engine::Component {
   engine::Ref<engine::Label> loadingText;
   engine::Ref<engine::Label> loadingTextProgress;
   engine::Ref<engine::Label> TipsArrayText;
-  std::vector<std::string> TipsArrayString;  // terms
+  std::vector<std::string> TipsArrayString;  // terms of tips without a number
   int maxTipIndex = 44;                      // number of numbered tips
   bool pause = false;                        // keeps the loaded scene waiting
   float backupTime = 30;                     // maximum time for generating a floor, in seconds

@@ -15,7 +15,7 @@ struct TempSavingObject {
 class TempSavingManager : public engine::Component {
  public:
   std::vector<TempSavingObject> objects;
-  // After a return, their components for depth, ownership and saving are removed.
+  // Objects that lose their components for depth, ownership and saving when the hero returns.
   std::vector<engine::Ref<engine::SceneObject>> disableOnLoadList;
 
   // From the last visit

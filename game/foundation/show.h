@@ -27,9 +27,9 @@ void notice(const std::string& text, engine::Colour colour, const engine::Ref<en
 void sound(engine::Vec2 at, const engine::Ref<engine::Sound>& clip, float volume = 1);
 void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips, float volume = 1,
            float delay = 0);
-// Plays one of them at full volume, but only for players who can see the place.
+// Plays one of the clips at full volume, but only for players who can see the place.
 void soundInView(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips);
-// Plays one of them as if it were right below the camera.
+// Plays one of the clips as if it were right below the camera.
 void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips);
 // Audible everywhere, with slight variations.
 void menuSound(const engine::Ref<engine::Sound>& clip);

@@ -23,7 +23,7 @@ void forEffects(const engine::Ref<SO_ItemEquip>& item, ArmorEffect kind, auto to
   look(engine::as<SO_ItemShield>(item));
 }
 
-// Adds up their values, each according to its level on the item.
+// Adds up the values of all effects of this kind, each according to its level on the item.
 inline int sumOfEffects(const engine::Ref<SO_ItemEquip>& item, ArmorEffect kind) {
   int sum = 0;
   forEffects(item, kind, [&](const auto& effect) {

@@ -15,9 +15,10 @@ int roomFor(const Character& hero, const engine::Ref<SO_Item>& item);
 // Takes pieces out of the bag and returns them. With the last piece, the item also leaves the quick
 // slots, and its effect ends.
 engine::Ref<SO_Item> take(Character& hero, engine::Ref<SO_Item> item, int count);
-// Takes them for good. If they came from the fortress, they are removed from its shelf, too.
+// Takes pieces for good. If they came from the fortress, they are removed from its shelf, too.
 engine::Ref<SO_Item> giveAway(Character& hero, const engine::Ref<SO_Item>& item, int count);
-// The same, but pieces from the shelf are marked, and return to it if the hero picks them up again.
+// Like giveAway, but pieces from the shelf are marked, and return to it if the hero picks them up
+// again.
 engine::Ref<SO_Item> putDown(Character& hero, const engine::Ref<SO_Item>& item, int count);
 // Only removes pieces from the shelf, after they have left the bag. Returns how many there were.
 int countOff(const Character& hero, const engine::Ref<SO_Item>& item, int count);

@@ -123,7 +123,7 @@ class Character : public Creature {
   float stayTimer = 0;                          // seconds since the last movement
   engine::Event<> OnSceneLoaded;                // a camera now follows the hero
   std::vector<std::string> _serializedUnlocks;  // gained in this run
-  int ViewMod = 0;                              // widens the view, in tenths of a cell or less
+  int ViewMod = 0;                              // each point widens the view by up to 0.1 cells
   float ViewModReducePercent = 0;               // 0 to 1: lifts the helmet's limit on the view
   bool PC = false;
 

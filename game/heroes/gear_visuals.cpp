@@ -58,12 +58,12 @@ void forCompanions(const Character& hero, auto toDo) {
       if (const auto mob = object ? object->get<Mob>() : engine::Ref<Mob>()) toDo(mob);
 }
 
-// Returns whether it is the first one.
+// Returns whether this is the first reference to the effect.
 bool addReference(std::map<ArmorEffect, int>& counts, ArmorEffect effect) {
   return ++counts[effect] == 1;
 }
 
-// Returns whether it was the last one.
+// Returns whether this was the last reference to the effect.
 bool removeReference(std::map<ArmorEffect, int>& counts, ArmorEffect effect) {
   const auto count = counts.find(effect);
   if (count == counts.end() || --count->second > 0) return false;

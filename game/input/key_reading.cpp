@@ -115,7 +115,8 @@ void letGoOfUseKey(int index, Record& in) {
     PlayerInputManager::Instance->offers.at(std::size_t(index)).pressKey(false);
 }
 
-// Handles a player's attacks in one frame.
+// Handles a player's attacks in one frame. Presses are only recorded here, except for blocking:
+// PlayerInputManager::DispatchSkills passes them on.
 struct Fight {
   PlayerInputManager& dispatcher;
   Ref<Character> hero;

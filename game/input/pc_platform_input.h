@@ -21,7 +21,7 @@ class PcMouseBridge {
   static void ApplyPcOnlySystemCursor();
 };
 
-// Repeats this in every scene.
+// Sets up the mouse again in every scene.
 class PcMouseBridgeRunner : public engine::Component {
  public:
   void started() override;

@@ -89,7 +89,7 @@ void PlayerInputManager::physicsStep() {
   UpdateHud();
 }
 
-// --- Skills: whatever else has the buttons holds back presses, never a release ---
+// --- Skills: presses are ignored while something else uses the buttons, releases never are ---
 
 void PlayerInputManager::Attack(Ref<Character> hero, bool press, bool fromNetwork) {
   if (!canAct(hero)) return;

@@ -143,8 +143,8 @@ class PlayerInputManager : public engine::Component {
 
  private:
   void Dispatch(int playerIndex);
-  void DispatchSkills(Character& hero, int playerIndex);
-  void NoteSkillKeys(int playerIndex);
+  void DispatchSkills(Character& hero, int playerIndex);  // starts and ends attacks
+  void NoteSkillKeys(int playerIndex);  // notes which attack buttons are meant for something else
   void DispatchTouchSkills(Character& hero);
   void DispatchBarKey(int playerIndex);
   void ChangeRightTopBar(int playerIndex, int step);

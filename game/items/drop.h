@@ -82,7 +82,7 @@ class ItemDrop : public engine::Component {
   // For shared games. Replaces the drop by a copy that all players see.
   static engine::Ref<engine::SceneObject> Share(engine::Ref<engine::SceneObject> local,
                                                 engine::Vec2 place);
-  // Hides it from other players until it drops. For loot in monsters and chests.
+  // Hides an item from other players until it drops. For loot in monsters and chests.
   static void KeepPrivate(const engine::Ref<engine::SceneObject>& object);
   void SetPendingContainerEquipQuality(Qualities quality);
   void TryApplyPendingContainerEquipQuality();

@@ -6,7 +6,7 @@
 // Marks a monster whose level was set by a map's author. Only the difficulty can raise it.
 class ChosenLevel : public engine::Component {
  public:
-  static void keep(Mob& mob);  // keeps its present level
+  static void keep(Mob& mob);  // keeps its current level
   // Sets the usual level of its kind, unless the monster has a level or gets one automatically.
   static void takeUsual(Mob& mob);
 };

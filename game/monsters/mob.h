@@ -86,7 +86,7 @@ class Mob : public Creature {
   void SetHeroCaptain();
   void ApplyHeroCaptainColor();
   void TryBindCaptainToStairs();
-  void InitializeSpawnedMob(float time);  // for a summon that dies after so many seconds
+  void InitializeSpawnedMob(float time);  // for a summon, which dies after this time
   void UpdateTargetProperties(bool selected, int torch);
   void EnableShadows(bool active);
   void FindOnThisLocation();

@@ -10,7 +10,7 @@ class WindUp : public engine::Renderer {
  public:
   float progress = 0;      // 0 to 1; the attack happens at 1
   engine::Colour glow;     // of the figure when the attack happens
-  engine::Colour warning;  // colour of the mark
+  engine::Colour warning;  // of the mark on the ground
   std::vector<engine::Ref<engine::Sound>> sounds;
   std::vector<engine::Ref<engine::Sound>> areaSounds;
 
@@ -19,7 +19,7 @@ class WindUp : public engine::Renderer {
   void AnnounceLeap(float cells);
   void AnnounceBlast();
   void AnnounceRound(float cells);  // radius around its centre
-  // For bosses' `DamageFront`, after moving forward by so many cells.
+  // For bosses' `DamageFront`, after moving forward by this distance.
   void AnnounceFront(float cells);
   // Like AnnounceFront, but also marks everything on its way.
   void AnnounceSwathe(float cells);

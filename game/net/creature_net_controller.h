@@ -35,7 +35,7 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void Detached() override;
   void physicsStep() override;
   void SimulateOwner() override;
-  void forcePosition();  // makes copies jump to the present position
+  void forcePosition();  // makes copies jump to the current position
   void GetHealthFromNetwork();
   void fall();  // called when its owner reports its death
   void OnGetMobStats();

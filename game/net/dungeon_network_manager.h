@@ -84,7 +84,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   engine::Routine countPerkSeconds();
   engine::Routine WaitPerksSelect();
   int readyPlayers();
-  int playersWithPerk();  // for the present floor
+  int playersWithPerk();  // number of players who have chosen
 
   engine::Routine sendFloor();
   void writeFloor();

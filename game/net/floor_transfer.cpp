@@ -177,7 +177,7 @@ engine::Routine DungeonNetworkManager::WaitForHeroes(Vec2 start) {
 // --- The others ---
 
 void DungeonNetworkManager::OnGetDungeon() {
-  // It may be sent again for another player. This game must not start the floor again.
+  // The host may send the floor again for another player. This game must not start it again.
   if (net::isHost() || (GenerationManager::Instance && GenerationManager::Instance->WasGenerated()))
     return;
   const DungeMapStringArray& map = state().DungeonMap;

@@ -101,7 +101,7 @@ void restoreCells(Floor& floor, const Dung& record) {
 }
 
 void restoreGround(Generation& generator, const Dung& record) {
-  // Snow may have come or melted since then. In that case, the ground is painted anew.
+  // Snow may have come or melted since then. In that case, the ground is painted again.
   if (record.ground.empty() || record.surface != surfaceOf(generator)) return;
   constexpr std::size_t layersOfDryFloors = 6;
   const auto layers = layersOf(generator, record.ground.size() > layersOfDryFloors);

@@ -307,7 +307,7 @@ void DungeonSaving::notePointsOf(const Character& hero, bool isNewLevel) {
       Dung record;
       if (!engine::json::load(record, Prefs::GetString(prefix + place, ""))) continue;
       int& experience = isSecond ? record.xp_curSecChar : record.xp_cur;
-      // The present experience may be lower, but a hero who has died here gets the saved one back.
+      // The current experience may be lower, but a hero who has died here gets the saved one back.
       experience = isNewLevel ? 0 : int(keptExperience(float(experience), hero.lvl));
       Prefs::SetString(prefix + place, engine::json::save(record));
     }

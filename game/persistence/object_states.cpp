@@ -125,7 +125,7 @@ void saveBrood(const Spawner& nest, DungObject& record) {
 
 void restoreBrood(Spawner& nest, const DungObject& record) {
   nest.spawnedCount = engine::texts::wholeNumber(record.uniqueID).value_or(0);
-  if (!record.activeAltar) nest.maxCreatures_All = nest.spawnedCount;  // else it goes on
+  if (!record.activeAltar) nest.maxCreatures_All = nest.spawnedCount;  // the nest was finished
   if (nest.IsFinished() && nest.activateOnFinish) nest.activateOnFinish->setActive(true);
 }
 

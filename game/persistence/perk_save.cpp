@@ -84,7 +84,7 @@ void restoreBonuses(const Dung& record, Character& hero) {
   Numbers ids, counts;
   DungeonSaving::TryGetClampedOneTimeBonuses(record.oneTimeBonusesList, record.bonusesCountList,
                                              budget, ids, counts);
-  // Does not apply them again, which would give gold and gems each time a save is read.
+  // Only lists the bonuses. Applying them again would give gold and gems each time a save is read.
   for (const auto& [id, count] : paired(ids, counts))
     for (int i = 0; i < std::min(count, mostRepeats); ++i)
       hero.PassiveSkills().AddPerk(Catalogue::GetOneTimeBonus(id));

@@ -183,7 +183,7 @@ void offerReserve() {
 
 }  // namespace
 
-// AutoSave sets "loc" to the present scene, but when changing scenes, it must stay the next.
+// AutoSave sets "loc" to the current scene, but when changing scenes, it must stay the next.
 void DungeonSaving::saveReserve(GameManager& run) {
   hasExchanged_ = false;  // so that a floor that is being removed is not saved again
   if (run.IsConnected()) return run_end::keepSharedRaid(run);

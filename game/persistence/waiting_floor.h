@@ -20,7 +20,7 @@ struct WaitingFloor {
   static void keep(Save save);
   static void forget(Save save);
 
-  // Marks the reserve as belonging to the present floor.
+  // Marks the reserve as belonging to the current floor.
   static void keepReserveOfHere();
   // After a crash, replaces the save by the reserve. Returns false if there is none.
   static bool recoverFromReserve();

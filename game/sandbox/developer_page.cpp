@@ -36,7 +36,7 @@ SheetsData::Items_Weapon recordOf(const SO_ItemWeapon& weapon) {
   return record;
 }
 
-// Returns them from bottom to top.
+// Returns all tilemaps with cells, from bottom to top.
 std::vector<Ref<engine::Tilemap>> paintedMaps() {
   std::vector<Ref<engine::Tilemap>> maps;
   for (const Ref<engine::Tilemap>& map : engine::findAll<engine::Tilemap>())

@@ -81,7 +81,7 @@ bool canPay(const CharacterSkill& skill, const Ref<Controller>& source, int lvl)
   return hero && holder && holder->GoesWithoutMana(*hero);
 }
 
-// Also makes the next payment decide anew.
+// Also forgets whether this use was free, so that it is decided again for the next one.
 bool canPayNow(const CharacterSkill& skill, const Ref<Controller>& source, int lvl) {
   const bool can = canPay(skill, source, lvl);
   if (CharacterSkillHolder* holder = slotOf(skill, source)) holder->withoutMana.reset();

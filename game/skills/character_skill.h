@@ -40,7 +40,7 @@ class CharacterSkill : public engine::Asset {
 
   // Animation and time
   AnimationTriggers animationID = AnimationTriggers::_none;
-  int randomIndexMax = 0;  // above 0: chooses one of so many attack animations
+  int randomIndexMax = 0;  // highest index of the attack animations, used in turn
   AnimationTriggers animationID_charge = AnimationTriggers::_none;
   std::vector<engine::Vec2> chargeParticlesPos_start;  // one per particle object
   std::vector<engine::Vec2> chargeParticlesPos_end;

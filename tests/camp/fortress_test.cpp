@@ -59,7 +59,7 @@ struct Fortress {
     EXPECT_TRUE(arrivesAt("Base"));
     game.run(0.3);
   }
-  // Updates the trusted clock, so many hours after noon.
+  // Sets the trusted clock to this number of hours after noon.
   void later(double hours) {
     Date::pretend(noon.plusSeconds(hours * 3600));
     TimeService::Instance->RefreshServerTime();

@@ -128,7 +128,8 @@ TEST_P(CampPeopleWith, theMentorAndTheTraderIntroduceThemselvesOnce) {
   EXPECT_TRUE(Visitor::find("tradeTab"));
 }
 
-// Their areas overlap: the hero reaches the scales before the trader's dialogue has ended.
+// The areas of trader and scales overlap: the hero reaches the scales before the trader's dialogue
+// has ended.
 TEST_P(CampPeopleWith, whoComesFromATalkOrStaysAfterwardsIsServed) {
   Prefs::SetInt("metTrader", 1);
   Prefs::SetInt(keys::tragerAngry, 1);

@@ -189,7 +189,7 @@ TEST_F(Lessons, leaveTheSecondPlayerHisTurn) {
   EXPECT_EQ(stored("curCharAlt"), 1);
 }
 
-// As after resizing the window, which changes how much of the page is visible.
+// Resizing the window changes how much of the page is visible.
 TEST_F(Lessons, followWhatTheyShowIntoAnotherWindow) {
   for (const char* key : {"bld_base", "bld_war", keys::tut_base}) Prefs::SetInt(key, 1);
   enter("characters");

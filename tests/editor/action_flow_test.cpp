@@ -345,7 +345,7 @@ TEST_F(ActionTrees, setUpASwitchInAForm) {
   EXPECT_EQ(cases(), "stage: 0*,1,");
 }
 
-// As if the form's template had no row for a case.
+// The form's template has no row for a case.
 TEST_F(ActionTrees, setUpASwitchWithoutRowsOfItsOwn) {
   add(QD_ActionFlowAddNodeChoice::Switch);
   addWait();

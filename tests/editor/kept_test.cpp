@@ -101,7 +101,7 @@ std::string nameOf(const Ref<Part>& linked) {
   return linked ? linked->template get<SavingObject>()->path : "nobody";
 }
 
-// Without the position, because creatures move.
+// Leaves out the position, because creatures move.
 std::string natureOfCreature(const Creature& creature) {
   const auto settings = creature.get<EditorProperties_Creature>();
   const int level = settings ? settings->level_variable_fixed : creature.lvl;

@@ -19,7 +19,7 @@ using Pick = InEditor_ScenarioObjectPickSession;
 
 class Picks : public Author {
  protected:
-  // Clicks it in the middle of the screen, where no window is in the way.
+  // Clicks the thing in the middle of the screen, where no window is in the way.
   void click(const engine::SceneObject& thing) {
     InEditor_CameraController::Instance->SetViewInstant(thing.position(), 5);
     game.frame();

@@ -463,7 +463,7 @@ TEST_F(ActionLists, getNoVariableWhileOneLooks) {
   EXPECT_EQ(map().scenarioData.triggers[0]->actionFlowRoots.size(), 2u);
 }
 
-// Also if a field shows a rounded number.
+// Fields that show a rounded number must not change it, either.
 TEST_F(ActionLists, changeNothingWhileOneLooks) {
   addAction("Creatures", "Spawn Creatures");
   hands.use("spawned/add");

@@ -12,8 +12,8 @@ class TirelessAuthor : public TileAuthor {
  protected:
   using TileAuthor::TileAuthor;
 
-  // Makes so many changes, some undone in between. Undoing all must restore the first map, and
-  // redoing all the last one.
+  // Makes this number of changes, some undone in between. Undoing all must restore the first map,
+  // and redoing all the last one.
   void tryHistory(int steps, unsigned seed);
   void doSomething();
 

@@ -287,7 +287,7 @@ TEST_F(Variables, haveNeighboursInPoolsOfCreatures) {
 
   hands.use("poolsWindow/creatures/add");
   EXPECT_TRUE(has("category"));
-  press("(bats)");  // otherwise, a selected creature would go into the wrong pool
+  press("(bats)");  // closes the window, which would add to the wrong pool
   EXPECT_FALSE(has("category"));
   press("pool — ");
   hands.use("poolsWindow/creatures/add");

@@ -59,7 +59,7 @@ TEST_F(DevicesTest, theStickFollowsOneThumb) {
   }
 }
 
-// As when the floor changes while the hero walks.
+// This happens when the floor changes while the hero walks.
 TEST_F(DevicesTest, aThumbThatStaysSteersTheNextStick) {
   const Ref<SceneObject> before = &makeStick().object();
   fake::touch(1, {400, 300}, true);

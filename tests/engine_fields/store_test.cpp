@@ -135,7 +135,7 @@ class Stranger {
 
 enum class Killed { InFlush, AfterFlush, Never };
 
-// Saves round 2 in another process, which is killed after so many writes.
+// Saves round 2 in another process, which is killed after this number of writes.
 Killed saveUntilKilled(const std::string& folder, int writes) {
   const pid_t child = fork();
   if (child == 0) {

@@ -40,7 +40,7 @@ class Crate : public net::EntityListener, public net::Hears<Knock> {
   static inline std::string told;
 
   engine::Ref<engine::Animator> animator;
-  int hops = 0;  // by the animator
+  int hops = 0;  // number of triggers set in the animator
 
   CrateState& state() const { return entity()->state<CrateState>(); }
   void Attached() override;

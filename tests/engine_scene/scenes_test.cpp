@@ -130,7 +130,7 @@ TEST_F(ScenesTest, nothingBeginsInASceneThatEnds) {
   EXPECT_FALSE(findByName("stairs") || scene);
 }
 
-// As loading screens do.
+// Loading screens load scenes in this way.
 TEST_F(ScenesTest, aSceneLoadsBesideAnotherOne) {
   load("empty");
   Ref<Scene> screen = scenes::active();

@@ -228,7 +228,7 @@ TEST_F(Selecting, whatLiesInFrontCatchesThePointer) {
   }
   destroy(above);
   EXPECT_EQ(pointer::objectAt({70, 50}), below);
-  // Also in the frame of the press, even if the press hides the control.
+  // A press is over the interface for its whole frame, even if it hides the control.
   auto& close = button("close", {0, 0, 100, 100});
   bool over = false;
   close.onSelected.add(&close, [&] {

@@ -650,7 +650,7 @@ void PerkGauges::addHunterGauges() {
     lossOf(victim, 100, {.critical = -100, .source = player, .arrowSource = bolt});
   };
   gauges[stats_arrowShortDist_Dmg] = {
-      Plus, [this] {  // compared with one from a few steps away
+      Plus, [this] {  // compared with a shot from a few steps away
         const float near = strike(foe(), SkillType::StrengthSkill);
         sendAway();
         return 100 * near / strike(foe({3, 0}), SkillType::StrengthSkill);

@@ -38,7 +38,7 @@ class Duel : public Table {
     return controller;
   }
 
-  // Removes them before the next case.
+  // Removes the hero and the target before the next case.
   void leave(engine::Ref<PlayerController> hero, engine::Ref<Mob> target = {}) {
     run.playerList.clear();
     destroy(engine::Ref(&hero->object()));

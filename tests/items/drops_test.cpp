@@ -241,7 +241,7 @@ TEST_F(Drops, whatTheFilterSellsPaysATenthToThreeTenths) {
     const char* item;
     int price, least, most, scrapyard = 0;
   } cases[] = {{"silver", 1000, 50, 150},  // as an artifact; a trader would pay 500
-               {"hood", 2000, 13, 39},     // a trader would pay 650; equipment brings a fifth
+               {"hood", 2000, 13, 39},     // equipment only brings a fifth of the usual share
                {"hood", 10, 0, 0},
                {"silver", 1000, 60, 180, 5}};
   for (const auto& c : cases) {

@@ -187,7 +187,7 @@ TEST_F(PlacedCreatures, keepTheMusicOfAFightUntilTheLastBossHasFallen) {
   }
 }
 
-// For any hero, and whatever the player has killed before.
+// The level of the hero and the player's earlier kills must not matter.
 TEST_F(PlacedCreatures, areAsStrongAndLargeAsTheirAuthorWants) {
   FileBasedPrefs::SetInt("SlimeBoss", 20);
   FileBasedPrefs::SetInt(keys::realLvl_ + std::string("0"), 50);

@@ -17,7 +17,7 @@ class EditorScene : public testing::Test {
 
   std::string saved();       // the scene as a file would contain it
   void load();               // loads `map` into the scene
-  std::string afterRound();  // loads the map anew, runs some frames and returns saved()
+  std::string afterRound();  // loads the map again, runs some frames and returns saved()
 
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
   engine::Ref<InEditor_Manager> editor;

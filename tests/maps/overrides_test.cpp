@@ -192,7 +192,8 @@ TEST_F(Overrides, aContainerIsFilledAndPaintedAnew) {
                                               .objectSpriteColorG = -1,
                                               .objectSpriteColorB = 0,
                                               .objectSpriteColorA = 255};
-  Objects::ApplyToContainerAtRuntime(container, changes);  // an empty list, and part of a colour
+  // An empty list and an incomplete colour must not change anything.
+  Objects::ApplyToContainerAtRuntime(container, changes);
   EXPECT_EQ(container->droped, before);
   EXPECT_EQ(sprite->colour, Colour());
 

@@ -34,7 +34,7 @@ TEST_F(TollHouse, threeWavesComeAndEachIsBeatenOnce) {
   EXPECT_EQ(valueOf("wave"), "1");
   EXPECT_EQ(valueOf("isCalled"), "False");
 
-  // They come from two sides, walk to the middle and stay there.
+  // The monsters come from two sides, walk to the middle and stay there.
   use("gong");
   play(3);
   const auto marching = wave();

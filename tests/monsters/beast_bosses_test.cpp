@@ -223,7 +223,7 @@ TEST_F(Den, monkHealsUnlessHeIsHitHard) {
   }
 }
 
-// After a hero's spell, or as allies on a map.
+// Bosses change sides after a hero's spell, or as allies on a map.
 TEST_F(Den, bossesWhoHaveChangedSidesThrowAtTheirFoes) {
   const std::pair<const char*, void (*)(const Ref<BossAI>&)> throws[] = {
       {"Bosses/H_SkeletonGiant",

@@ -144,7 +144,7 @@ bool strikesMark(const AnimatorState& state) {
 
 }  // namespace
 
-// Also at higher levels, and while burning.
+// Bosses are also tested at a high level, and while burning.
 TEST_F(Den, bossesStrikeAllOfTheirMarkAndNothingBesideIt) {
   for (const Ref<SceneObject>& model : allBosses())
     for (const AnimatorState& state : statesOf(*model->get<engine::Animator>()->graph))
@@ -193,7 +193,7 @@ TEST_F(Den, bossesStrikeAllOfTheirMarkAndNothingBesideIt) {
       }
 }
 
-// Even if they are walking towards their enemy.
+// The bosses are walking towards their enemy when the attack begins.
 TEST_F(Den, bossesStandStillForTheBlowThatTheyAnnounce) {
   for (const auto& [name, blow] :
        {std::pair{"Bosses/Boss_Ghost", "Attack"}, {"Bosses/MiniBoss_SUN_MONK", "t_Attack_1"}}) {

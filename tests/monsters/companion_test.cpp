@@ -338,7 +338,7 @@ TEST_F(Pack, mayTurnAgainstItsHero) {
   const float health = hero->HP;
   game.run(4);
   EXPECT_EQ(master->Pets.size(), 5u);
-  // They fight each other or the hero.
+  // The golem fights the other companions or the hero.
   EXPECT_TRUE(hero->HP < health || !golem || golem->HP < golem->HP_max());
 
   const Ref<MobPet> dog = pet("dog");

@@ -66,7 +66,7 @@ std::vector<Ref<Creature>> victims() {
   return all;
 }
 
-// As a modified game could, even if the template doesn't allow it.
+// Shares an object as a modified game could, even if the template doesn't allow it.
 Ref<net::Entity> bring(const char* name, engine::Vec3 place) {
   const auto model = engine::resources::find<SceneObject>(name);
   model->get<net::Entity>()->isGuestsToo = true;

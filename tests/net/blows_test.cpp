@@ -82,7 +82,7 @@ void dodgeFire(Partner& partner) {
   partner.meet("the orc has gone");
 }
 
-// The guest's terror effect must continue. If it started anew, it would forget earlier hits.
+// The guest's terror effect must continue. If it restarted, it would forget earlier hits.
 void frighten(Partner& partner) {
   if (partner.number == 0) {
     const auto guest = GameManager::Instance->Players_Other()[0];

@@ -482,7 +482,7 @@ engine::Routine digOn() {
   }
 }
 
-// They dig side by side, each with a gamepad. Only the digger's gamepad must vibrate.
+// The players dig side by side, each with a gamepad. Only the digger's gamepad must vibrate.
 void feelOwnBlows(Partner& partner) {
   const int pad = engine::input::fake::connectPad();
   mine().Immortal = true;  // monsters in the rock would make it vibrate, too

@@ -638,8 +638,8 @@ void digWays() {
       if (!floor.floor->TileEquals(x, y, c::TileTypes::floor)) floor.DestroyTile(x, y);
 }
 
-// The floor is saved while they leave. Items that they take at the last moment must not be there
-// when they return, and those that they throw away then must not get lost.
+// The floor is saved while the heroes leave. Items that they take at the last moment must not be
+// there when they return, and those that they throw away then must not get lost.
 void visitTheCamp(Partner& partner) {
   meetInRoom(partner, 2);
   goDownTogether(partner, "floor_catacombs", 2);

@@ -30,7 +30,7 @@ bool isRed(const Ref<Mob>& monster) {
   });
 }
 
-// Without red numbers, which are the hero's own wounds.
+// Counts the visible numbers, except red ones, which are the hero's own wounds.
 long numbers() {
   return std::ranges::count_if(PopupTextManager::Instance->popupPool, [](const auto& label) {
     return label->object().isActiveInHierarchy() && label->colour.g > 0.7f;

@@ -95,7 +95,7 @@ static std::string innermost() {
 static const std::set<std::string> windows{"ChestScreen", "InventoryGO", "forgeWindow",
                                            "money_scales", "sacrifice"};
 
-// By keyboard, which also reaches the game behind a window.
+// Uses the keyboard, which also reaches the game behind a window.
 TEST(Camp, noWindowIsLeftOpenWhileTheGameGoesOn) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
   buildCamp();

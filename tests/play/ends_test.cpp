@@ -85,7 +85,7 @@ Ledger::Lines afterwards(const Ledger::Lines& before, bool comesHome) {
   return after;
 }
 
-// Without what the camp changes: health and quick slots.
+// Leaves out what the camp changes: position, health and quick slots.
 std::string withoutHisPlace(const std::string& hero) {
   Dung record;
   engine::json::load(record, hero);

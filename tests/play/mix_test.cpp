@@ -122,7 +122,7 @@ TEST(Mix, everyKindOfSceneHasOneAmbience) {
   }
 }
 
-// With the settings of a new game, from two cells away.
+// Tested with the settings of a new game, from two cells away.
 TEST(Mix, whatWarnsIsHeardAboveAnyMusic) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
   game.draws = true;

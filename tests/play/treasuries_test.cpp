@@ -76,7 +76,7 @@ TEST(TreasuryDoors, countOnceNoneOfThemIsLocked) {
   EXPECT_EQ(counted(), 1);
 }
 
-// Also if the game ends inside: the gate is used up, so he must keep what he had taken.
+// If the game ends inside, the gate is used up, so he must keep what he had taken.
 TEST(TreasuryGate, letsInOnceAndLeadsBackToTheSameFloor) {
   for (const bool isKilledInside : {false, true}) {
     SCOPED_TRACE(isKilledInside);

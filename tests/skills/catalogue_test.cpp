@@ -68,7 +68,7 @@ TEST_F(Catalogue, everySkillNamesItsDamageAndStoresItsLevel) {
   EXPECT_EQ(names.size(), 54u);
 }
 
-// With the real hero, from as far as his weapon reaches.
+// Tested with the real hero, from as far as his weapon reaches.
 TEST_F(Catalogue, everyAttackHurtsWhoStandsBeforeTheHero) {
   engine::createObject("run")->add<GameManager>();
   const struct {

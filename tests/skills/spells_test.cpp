@@ -281,7 +281,7 @@ TEST_F(Spells, showHowFarTheyReach) {
     }
 }
 
-// As in the tower, which gives heroes skills that they have not learnt.
+// The tower gives heroes skills that they have not learnt.
 TEST_F(Spells, workAlsoForWhoHasNeverLearntThem) {
   learn("skill_necrSpec_Zombies", 0);
   cast("skill_necrSpec_Zombies", 3, 60);

@@ -223,7 +223,7 @@ TEST(SettingsScreen, isWorkedWithEachDeviceFromPauseAndFortress) {
     }
 }
 
-// Also texts that were put together before. Opening the page again must not change any text.
+// This includes texts that were put together before. Opening the page again must not change any.
 TEST(SettingsScreen, changesTheLanguageOfAllThatLiesBehindIt) {
   for (const bool inRun : {true, false}) {
     SCOPED_TRACE(inRun);

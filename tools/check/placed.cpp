@@ -21,7 +21,7 @@ namespace resources = engine::resources;
 
 namespace {
 
-// They have done their work before a floor is saved.
+// Components that have done their work before a floor is saved.
 constexpr std::string_view actOnlyOnce[] = {"RequiredWalls", "DoorLeaf", "SpawnObjectsAround"};
 
 // Describes an object and its parts. References to parts are saved as empty texts, because only a

@@ -25,7 +25,7 @@ constexpr std::string_view excused[] = {
     // Marks in players' maps
     "Objects/_SYSTEM__", "Objects/NotMovementZone"};
 
-// They list everything of a kind, so being listed there does not make a thing available.
+// Catalogues list everything of a kind, so being listed there does not make a thing available.
 const std::map<std::string, std::string_view> catalogues = {
     {"DB/MapPalettes", ""},
     {"DB/PetSkillsDatabase", "DB/PetSkills/"},

@@ -133,7 +133,7 @@ struct Type {
   const std::type_info* info;
   void* (*make)();                    // null if abstract; returns components and assets as Object*
   std::vector<Field> fields;          // excluding the bases'
-  std::vector<Operation> operations;  // likewise
+  std::vector<Operation> operations;  // excluding the bases'
   Callbacks callbacks;
   int createdOrder, startedOrder, frameOrder;
   mutable int number = -1;  // its index in all()

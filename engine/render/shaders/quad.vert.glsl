@@ -10,7 +10,7 @@ layout(location = 5) in vec2 sizesAt;
 layout(location = 6) in vec4 kindAt;  // paint and 16 * level, page, additive, darkest
 
 uniform vec4 view;   // from the batch to the target: scale, then offset
-uniform vec4 place;  // likewise, to the light map
+uniform vec4 place;  // from the batch to the light map
 uniform vec4 vignette;  // colour and strength
 uniform vec2 oval;      // from the target to heights of the picture, y up
 

@@ -20,7 +20,7 @@ struct Glyph {
   Font font;
   unsigned index;
   int from;       // first byte in the text; a glyph can represent several characters
-  float advance;  // to the next one
+  float advance;  // distance to the next glyph
   Vec2 shift;
 };
 // Characters that are not in the font are taken from another one.

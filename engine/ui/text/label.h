@@ -23,7 +23,7 @@ class Label : public Graphic {
   Vertical vertical = Vertical::Middle;
   bool wrap = true, rich = true;
   Overflow overflow = Overflow::Show;
-  float minFontSize = 10;  // Shrink
+  float minFontSize = 10;  // for Overflow::Shrink
   float lineSpacing = 1;
   float bend = 0;  // how far the middle of a line is above its ends
   Colour outline{0, 0, 0, 0};

@@ -16,7 +16,7 @@ class ComboBox : public Dropdown {
   Event<int, std::string> onChosen;  // by the player, even if it is the same option again
 
   void setOptions(std::vector<std::string> texts, int index);  // raises no events
-  void clear();                                                // likewise; chooses nothing
+  void clear();                                                // chooses nothing; raises no events
   const std::string& text() const;                             // the chosen option
 
   void open() override;

@@ -30,8 +30,8 @@ class RecyclingList : public Component {
 
   void show(int index);  // scrolls as little as necessary
   void scrollBy(float distance);
-  // Scrolls for so many real seconds, until the top of the row is at this share of the view's
-  // height.
+  // Scrolls until the top of the row is at this share of the view's height. Takes this long in real
+  // time.
   void glideTo(int index, float seconds = 0.3f, float share = 0.5f);
 
   Ref<ScrollView> view() const;

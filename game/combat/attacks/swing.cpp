@@ -23,7 +23,8 @@ using engine::Vec2;
 
 namespace {
 
-// One swing and its attacker. Hits change the controller's attackDamageMod, so each starts anew.
+// One swing and its attacker. Hits can change the controller's attackDamageMod, so it is reset for
+// each victim.
 struct Swing {
   Controller& c;
   Creature& own;

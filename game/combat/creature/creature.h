@@ -260,7 +260,7 @@ class Creature : public engine::Component {
   float hpMod = 0;
   float damageMod = 0;  // share added to the attack damage
   float mpMod = 0;
-  float xpMod = 0;               // share
+  float xpMod = 0;               // share added to the experience
   float debuffDamagePoison = 0;  // per tick; above 0: poisoned
   float debuffDamageBleeding = 0;
   float debuffGetDamageMod = 0;  // percent

@@ -34,7 +34,7 @@ namespace {
 
 constexpr float secondsBetweenBlood = 0.1f;
 
-// In front of the body, so that the camera sees it.
+// Returns a place in front of the body, so that the camera sees it.
 engine::Vec3 overBody(const Creature& creature) {
   const engine::Vec3 at = (creature.ctrl && creature.ctrl->myTransform)
                               ? creature.ctrl->myTransform->position()

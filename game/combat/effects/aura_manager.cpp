@@ -47,7 +47,7 @@ std::string nameOf(const Ref<Controller>& one) { return one ? one->object().name
 
 bool lives(const Ref<Creature>& creature) { return creature && creature->alive; }
 
-// The creature removes it in its next tick.
+// Lets the effect run out: the creature removes it in its next tick.
 void expire(IEffect& effect) {
   effect.time(1);
   effect.timeReal(0);

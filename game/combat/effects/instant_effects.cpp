@@ -148,7 +148,7 @@ void shortenDebuffs(Creature& creature, const Buff& buff, const EffectTerms& ter
       effect->timeReal(std::max(0.f, effect->timeReal() - buff.value()));
 }
 
-// In the paladin's hall, this is in front of him, not behind.
+// Returns where the heroes started. In the paladin's hall, this is in front of him, not behind.
 Vec2 startOfFloor() {
   const auto host = engine::net::isClient() ? DungeonNetworkManager::Instance : nullptr;
   Vec2 start = host && host->isAttached() ? Vec2(host->state().StartPoint())

@@ -72,7 +72,7 @@ void multiply(DamageStruct& damage, const GroupFactors& factors);
 // direction to the shooter.
 engine::Vec2 wayBack(const Creature& victim, const Hit& hit);
 
-// Adds a copy of a shared effect that lasts so many seconds. Does nothing if `model` is empty.
+// Adds a copy of a shared effect with this duration. Does nothing if `model` is empty.
 void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds);
 void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds, float value);
 

@@ -47,7 +47,7 @@ HitStep vampireAttackers(Creature& victim, Hit& hit) {
     return HitStep::Go;
   if (hit.monster && (hit.monster->mobClass == MobClassess::undead ||
                       hit.monster->mobClass == MobClassess::mechanism))
-    return HitStep::Go;  // have no blood
+    return HitStep::Go;  // these have no blood
   const float heal = thirst(victim, hit) * totalOf(hit.damage);
   if (heal > 0.1f) hit.attackerCreature->AddHP(heal);
   return HitStep::Go;

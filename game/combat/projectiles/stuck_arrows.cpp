@@ -18,7 +18,7 @@ using engine::SceneObject;
 
 namespace {
 
-// With this perk, each arrow slows the victim down by so many percent.
+// With this perk, each arrow slows the victim down by this percentage.
 void slowDown(const Creature& victim, int percent) {
   if (percent == 0 || !victim.ctrl) return;
   const float arrows = static_cast<float>(victim.GetArrowsStuckCount());

@@ -90,7 +90,7 @@ class ResizeUI : public engine::Component, public engine::PointerListener {
   bool dragBegan(const engine::PointerEvent&) override { return true; }
   void dragged(const engine::PointerEvent& event) override;
   void dragEnded(const engine::PointerEvent&) override { SaveScale(); }
-  void Resize(float value);  // makes the panel smaller by so many units
+  void Resize(float value);  // makes the panel smaller by this length
   void SaveScale();
 };
 

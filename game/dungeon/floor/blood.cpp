@@ -22,7 +22,7 @@ engine::Ref<BloodManager> BloodManager::Instance;
 
 namespace {
 
-constexpr int soaks = 50;  // per puddle
+constexpr int soaks = 50;  // number of times that each puddle can be soaked up
 constexpr int mostSoaksAtOnce = 5;
 
 engine::Colour colourOf(BloodType type, engine::Random& random) {

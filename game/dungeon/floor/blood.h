@@ -23,7 +23,7 @@ class BloodManager : public engine::Component {
   void created() override;
   void destroyed() override;
   void CreateBloodPool(int size);
-  // The puddle dries after so many seconds. 0: a random time.
+  // The puddle dries after this time. 0: a random time.
   void SpawnBlood(BloodType type, engine::Vec2 position, float randomRange, float seconds = 0);
   // Soaks up blood of at most five puddles, and returns their number.
   int CheckStaingOnBlood(engine::Vec2 position, float range);

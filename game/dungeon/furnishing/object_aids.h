@@ -8,7 +8,7 @@
 class HiddenObjectAltSprite : public engine::Component {
  public:
   engine::Ref<engine::Picture> customSprite;  // shown with the compass
-  engine::Colour customColor{0, 0, 0, 0};     // the same; transparent: its own
+  engine::Colour customColor{0, 0, 0, 0};     // also shown with the compass; transparent: its own
 
   // Caches
   engine::Ref<engine::Picture> _defSprite;

@@ -149,7 +149,7 @@ void RandomChest::created() {
 }
 
 void RandomChest::Initialize() {
-  if (std::exchange(isResolved_, true)) return;  // called by the generator, and by `created`
+  if (std::exchange(isResolved_, true)) return;  // both the generator and `created` call this
   const int depth = std::max(0, FileBasedPrefs::GetInt(keys::curDeep, 1) + defValue);
   for (int i = int(objects.size()) - 1; i >= 0; --i) {
     if (objects[std::size_t(i)].minDeep <= depth) continue;

@@ -274,8 +274,8 @@ class Generation : public engine::Component {
   void SetFloorFromServer(const std::vector<std::uint8_t>& bytes);
 
   // Rooms
-  void PrepareGrids();  // of the run, for a floor of sizeX by sizeY
-  bool TryGenerateWalls();
+  void PrepareGrids();      // of the run, for a floor of sizeX by sizeY
+  bool TryGenerateWalls();  // places and joins rooms; false: failed, starts again
   bool PlaceRooms();
   bool JoinRooms();
   void TryAddSecretRoom();
@@ -293,7 +293,7 @@ class Generation : public engine::Component {
   void CreateTile(int x, int y, c::TileTypes type);
   void AddWallObject(int x, int y, c::TileTypes type);
   void GenerateGradientBorders(engine::Vec2 minPos, engine::Vec2 maxPos, engine::Vec2 size);
-  void FinilizeFloor();
+  void FinilizeFloor();  // draws the finished plan
   void CheckDeadEnds();
 
   // Corridors
@@ -344,8 +344,8 @@ class Generation : public engine::Component {
   void CreateCharacter(float x, float y, int index, bool useRandomOffset);
 
   // Monsters, stairs
-  bool TryBuildOtherForRooms();
-  bool TryBuildOtherForRoomsBase();
+  bool TryBuildOtherForRooms();      // false: failed, starts again
+  bool TryBuildOtherForRoomsBase();  // without furniture and decorations
   int FindStairsRoom() const;
   int FindLargestRoom(std::initializer_list<int> without) const;
   int PlaceMonsterHeroes();  // returns their room, or -1
@@ -399,9 +399,9 @@ class Generation : public engine::Component {
   void BuildDecorations_Editor(float chance);
   void ClearDecorations();
   Room* TileFromRoom(int x, int y);
-  void ReBuildRoomsContent();
-  bool RandomGen();
-  bool Gen2(bool character);
+  void ReBuildRoomsContent();  // fills rooms that have little in them
+  bool RandomGen();            // everything on a floor without rooms
+  bool Gen2(bool character);   // places the heroes or, if false, the stairs
   void RandomEnemies();
   void RandomTraps();
   void RandomEnvironment();

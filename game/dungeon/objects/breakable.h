@@ -22,7 +22,7 @@ class DestroyableWall : public engine::Component {
   std::vector<engine::Ref<engine::Sound>> SFX_OnHit;
   std::vector<engine::Ref<engine::Sound>> SFX_OnDestroy;
 
-  // What comes out: so many rolls, each with a chance of 0 to 1
+  // What comes out. Each maximum is a number of rolls, each with a chance of 0 to 1.
   int maxMobs = 0;
   float spawnChance_mob = 0;
   std::vector<engine::Ref<engine::SceneObject>> spawnOnDestroy_mobs;

@@ -44,7 +44,7 @@ void punch(const Puzzle::PuzzlePreview& preview) {
   tween::punchScale(preview.root, {0.25f, 0.25f}, 0.4f).clock(Clock::Game);
 }
 
-// Fades a picture to a colour. If `goesOut` is set, it then fades out in so many seconds.
+// Fades a picture to a colour. If `goesOut` is set, the picture then fades out within that time.
 void fade(const Puzzle::PuzzlePreview& preview, Colour to, float seconds, float goesOut = 0) {
   tween::colour(preview.sr_preview, to, seconds).clock(Clock::Game);
   if (goesOut > 0)

@@ -173,7 +173,7 @@ void LocationManager_AltarLair::OnDestroyChest() {
     ActivateAltarCurse();
   } else {
     _altar->showUse();
-    // Stays off when they come back, because they owe nothing.
+    // The cursed altar stays off when the heroes come back, because they owe nothing.
     if (cursedAltar) cursedAltar->object().setActive(false);
   }
   show::notice(engine::texts::translate("Tips/PopupMessages/altarLair_activateCurse"), {1, 0, 0, 1},

@@ -68,7 +68,7 @@ void GameManager::StartInv1() {
   }
   finishStory(*this);
   later("StartInv2", 2.4, [this] { StartInv2(); });
-  // Not where players can return to the last floor, because its loot would be gathered again.
+  // Pays for loot gathered on the last floor, unless players can return and gather it again.
   const bool isLeftBehind =
       _isConnected || (!Fading::isLeaving() && WorldManager::ThisLocationCanBeSaved());
   if (isLeftBehind && purse::earnGathered()) {

@@ -71,7 +71,7 @@ class GameManager : public engine::Component {
   engine::Vec2 mouseWorldPosition;
 
   // Monsters
-  std::vector<engine::Ref<AIController>> mobsAI;            // have a tick
+  std::vector<engine::Ref<AIController>> mobsAI;            // updated by the run
   std::vector<engine::Ref<engine::SceneObject>> mobsGo;     // must die to clear the floor
   std::vector<engine::Ref<engine::SceneObject>> mobsGoAlt;  // need not die
   int mobsCount = 0;  // all registered so far, including dead ones

@@ -17,7 +17,7 @@ void saveRest(GameManager& run);        // the remaining rest bonus from the tav
 bool leadsHome(const GameManager& run);
 void askAtWayHome(GameManager& run);            // for the player who uses a way home
 std::string addition(const std::string& text);  // formats it for a question about leaving
-// For such a question: tells that friends may have to go home as well.
+// Tells, in such a question, that friends may have to go home as well.
 std::string fateOfFriends(bool canGoOn);
 // Whether all heroes are dead, and no friend can revive one with a Cross of Life. Also true if the
 // local hero carries one: `CharacterDeath` then uses it.

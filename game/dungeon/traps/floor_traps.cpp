@@ -48,7 +48,7 @@ void TrapSpikesTrigger::started() {
   awaitRhythm();
 }
 
-// A trap that a lever switches on again must start its rhythm anew.
+// A trap that a lever switches on again must restart its rhythm.
 void TrapSpikesTrigger::enabled() {
   if (parent) awaitRhythm();
 }

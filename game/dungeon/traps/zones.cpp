@@ -360,7 +360,7 @@ bool RayParticleDamage::strikes(Vec2 point) {
 
 void HiddenZoneTrigger::started() { putOutLamps(); }
 
-// Their flames would be visible through the darkness.
+// Switches off the lamps in the zone, whose flames would be visible through the darkness.
 void HiddenZoneTrigger::putOutLamps() {
   const auto floor = Generation::Instance;
   const auto dark =

@@ -105,7 +105,7 @@ class InEditor_System : public engine::Component {
   void SaveFileSaveAs();
   void SaveFileClose();
   void SaveFile_ShowWarning(const std::string& text);
-  // `text` is the open map's; if empty, it is created now.
+  // `text` is the map as a file. If it is empty, the open map is converted now.
   bool SaveMap(const std::string& filename, bool updateCurrentMapBinding = true,
                const std::string& text = {});
   static std::string PrepareMapBytesToSave();

@@ -37,7 +37,7 @@ void InEditor_SpawnPosition::enabled() {
 void InEditor_SpawnPosition::RegisterInstance(bool resolveConflicts) {
   if (resolveConflicts) removeRivals();
   if (const Ref<SceneObject> own = &object(); !contains(InstanceS, own)) InstanceS.push_back(own);
-  // Undo restores them in any order.
+  // Undo restores start positions in any order, so they are sorted again.
   PurgeNullInstances();
   std::ranges::sort(InstanceS, {}, [](const auto& marker) { return marker->siblingIndex(); });
 }

@@ -32,7 +32,7 @@ class InEditor_SpawnPosition : public InEditor_Object {
   void RegisterFromMapLoad() { RegisterInstance(false); }
   void RegisterInstance(bool resolveConflicts);
   void UnregisterInstance();
-  void showRivals(bool on) const;  // the starts that this one has removed; for undo
+  void showRivals(bool on) const;  // shows or hides the starts that this one replaced
   static void PurgeNullInstances();
   static void ClearEditorInstances();
   static engine::Ref<engine::SceneObject> GetSpawnPrefab(bool random);  // may be empty

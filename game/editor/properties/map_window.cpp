@@ -76,7 +76,8 @@ bool Window::asksAboutChanges() {
 }
 
 void Window::keepChanges() {
-  if (object().isActive() && IsDirty() && !TryApply()) TryApply();  // the first call repairs them
+  // The first TryApply repairs the settings, so that the second one succeeds.
+  if (object().isActive() && IsDirty() && !TryApply()) TryApply();
 }
 
 // --- Tabs ---

@@ -39,7 +39,8 @@ struct QD_ScenarioSpawnBehaviorFormUi {
   static bool IsNumericModifyParameter(QD_SpawnBehaviorParameters parameter);
   static std::string GetParameterPlaceholder(QD_SpawnBehaviorParameters parameter,
                                              QD_VariableOperationTypes operation);
-  static bool TryResolveColorForUi(const std::string& raw, engine::Colour& color);  // false: white
+  // Sets `color` to white on failure.
+  static bool TryResolveColorForUi(const std::string& raw, engine::Colour& color);
   // Uses the scenario window's colour dialog, for any window.
   static void OpenScenarioColorPickerDialog(const engine::Ref<InEditor_UI_Window>& form,
                                             engine::Colour initial,

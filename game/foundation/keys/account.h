@@ -6,7 +6,7 @@
 namespace keys {
 
 STORE_KEY(accountSave);      // number of the save in the account from which this progress continues
-STORE_KEY(accountSaveKept);  // likewise, for another save that the player was asked about
+STORE_KEY(accountSaveKept);  // like accountSave, for another save that the player was asked about
 STORE_KEY(BackendID);
 STORE_KEY(eml);       // email of the last account linked
 STORE_KEY(fileSave);  // like accountSave, for the save file

@@ -11,7 +11,7 @@ class ShaderUnscaledTime : public engine::Component {
   void frame() override;
 };
 
-// Likewise, for the image on its object.
+// Like ShaderUnscaledTime, but for the image on its object.
 class EngeGlowUnscaledTime : public engine::Component {
  public:
   engine::Ref<engine::Material> _material;

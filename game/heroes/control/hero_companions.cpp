@@ -89,7 +89,8 @@ void PlayerController::LoadPets() {
 
 void PlayerController::BringPet(::Pets kind) {
   const Ref<SceneObject> object = PetsDB::Instance()->InstantiatePet(kind);
-  if (const auto pet = object->get<MobPet>()) pet->petMaster = Hero();  // for its level
+  // LoadPet reads the skills that the companion has learnt for its master's class.
+  if (const auto pet = object->get<MobPet>()) pet->petMaster = Hero();
   PetsDB::Instance()->LoadPet(kind);
   if (GameManager::isOnline() && !engine::net::isShared(*object)) sharing::attach(*object);
   object->setActive(true);

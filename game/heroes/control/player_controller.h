@@ -154,6 +154,7 @@ class PlayerController : public Controller {
   void ConsumePendingAnimSkill(const CharacterSkillHolder* holder);
   void ExpireStalePendingAnimSkills();
   void BreakOffClips();
+  // Called at the moment of the blow: strikes with the skill that plays one of these animations.
   void LastSkillAnimationEvent(const std::vector<CharacterSkill::AnimationTriggers>& candidates);
   void ThrowShield();
   void Evnt_BerserkerAura();

@@ -33,7 +33,7 @@ std::string valueText(const PassiveSkillEffect& effect, int value) {
              : std::to_string(value);
 }
 
-// Without an earlier value, there are no arrows.
+// Describes one effect. If there is an earlier value, arrows show the change.
 std::string lineText(const PassiveSkillEffect& effect, const std::string& earlier) {
   if (effect.hideEffect) return "";
   std::string text = effect.customTerm.text();

@@ -51,7 +51,7 @@ struct QD_ObjectScenarioPropertiesSnapshotUtility {
   static void CopyFromEntry(const Entry& entry, Snapshot& snapshot);  // without traps and colours
   static void CopyToEntry(const Snapshot& snapshot, Entry& entry);
 
-  // Present values of an object
+  // Current values of an object
   static int ReadContainerHp(const ContainerRef& container);  // 0 without a container
   static ContainerPropertyBaseline ReadPropertyBaseline(const ContainerRef& container);
   static bool PropertiesMatchBaseline(const ContainerRef& container,

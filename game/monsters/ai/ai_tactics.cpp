@@ -146,7 +146,7 @@ float AIController::GetArcherTacticsStep() {
   return std::max((strikeReach > 0 ? strikeReach : _ai->endDistance) + 0.35f, 1.f);
 }
 
-// Slow while facing the target, fast when turned away from a near one.
+// Archers are slow while facing their target, and fast when turned away from a near one.
 void AIController::BeginArcherTacticsMovement(float distance, float angle) {
   runSpeed = 1;
   if (run) {

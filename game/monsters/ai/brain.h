@@ -22,7 +22,7 @@ void halt(AIController& ai);             // clears its goal and stops
 bool byChance(float share);
 float soon(float least, float most);  // returns the game time in `least` to `most` seconds
 
-// Removes it from the run's lists, which most templates join automatically.
+// Removes the creature from the run's lists, which most templates join automatically.
 void leaveRun(AIController& ai);
 void followMaster(AIController& ai);  // updated by its master; not needed to clear the floor
 

@@ -56,5 +56,5 @@ class AI_DropItemFriend : public AI_Tag {
 // Makes a creature follow the hero. Also for creatures from a save, which have not started yet.
 void befriend(AIController& ai, PlayerController& master);
 
-// Removes it from those needed to clear the floor. If it was the last one, the floor is cleared.
+// Stops counting the creature as an enemy. If it was the last one, the floor is cleared.
 void uncountFriend(AIController& ai);

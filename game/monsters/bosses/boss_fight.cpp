@@ -60,7 +60,7 @@ bool isAlive(const Ref<SceneObject>& target) {
   return creature && creature->alive;
 }
 
-// The present target is preferred, and stays chosen behind obstacles.
+// The current target is preferred, and stays chosen behind obstacles.
 void chooseNearest(BossAI& boss) {
   Ref<SceneObject> nearest;
   float least = engine::infinity;

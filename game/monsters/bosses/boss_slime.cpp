@@ -43,7 +43,7 @@ int fanSize(float health) {
   return health > 0.9f ? 1 : health > 0.65f ? 3 : health > 0.15f ? 5 : 7;
 }
 
-// Returns a random place in view, or the slime's own place after so many failed tries.
+// Returns a random place in view, or the slime's own place if all tries fail.
 Vec2 placeNear(BossAI& slime, float reach, int tries) {
   const Vec2 here = slime.object().position();
   for (int i = 0; i < tries; ++i) {

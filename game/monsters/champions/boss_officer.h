@@ -2,8 +2,8 @@
 
 #include "game/monsters/bosses/boss_ai.h"
 
-// Fights with sword and shield. He is slow while blocking. He sometimes hits everyone around him
-// with the shield, which also strengthens allied goblins.
+// Fights with sword and shield, and is slow while blocking. Sometimes he hits everyone around him
+// with the shield, which also strengthens the monsters on his side.
 class BossAI_H_GoblinOfficer : public BossAI {
  public:
   NESTED_ENUM(AttackTypes, _None = 0, Melee_Speed = 1, Melee_Speed2 = 2, Melee_Power = 3,

@@ -111,7 +111,7 @@ void BossAI_H_DirtDungWorm::setShown(bool isShown) {
 void BossAI_H_DirtDungWorm::fight() {
   const Vec2 prey = _target->position(), way = prey - Vec2(object().position());
   const float degrees = brain::angleTo(*this, prey);
-  // Positive to its right.
+  // The angle is positive to the worm's right.
   const float aside = cross(way, object().forward()) >= 0 ? degrees : -degrees;
   anim->ease("blend_signedAngle", aside, 0.1f, engine::time::step());
   if (staing == 0 || nowSeconds() <= nextAttack) return;

@@ -264,7 +264,7 @@ void BossAI_M_Butcher::AttackFirstPhase(const Sight& sight) {
 // --- Along the chain ---
 
 bool BossAI_M_Butcher::TryGetAxeChainPosition() {
-  if (!NetConfirm()) {  // the owner's game has aimed
+  if (!NetConfirm()) {  // his owner's game has aimed already, so he faces the target
     const Vec2 here = object().position(), ahead = object().forward();
     const auto wall = engine::physics::ray(here, ahead, 12, obstaclesLayer);
     axeFoundPosition = wall ? wall.point : here + ahead * 12;

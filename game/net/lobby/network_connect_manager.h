@@ -15,7 +15,7 @@ struct InputDataTriggers;
 // the run to others. It also starts and stops the network.
 class NetworkConnectManager : public GlobalEventListener {
  public:
-  // What happens after the present session has ended.
+  // What happens after the current session has ended.
   NESTED_ENUM(AfterDisconnectProcess, _none = 0, ConnectAsServer = 1, ConnectAsClient = 2,
               DisconnectAll = 3)
   NESTED_ENUM(WarningTypes, _none = 0, LeftRoom = 1, LeftRoomIfMaster = 2, HelloMultiplayer = 3,
@@ -45,7 +45,7 @@ class NetworkConnectManager : public GlobalEventListener {
   static inline std::string roomPassword;           // only known to the host; empty: no password
 
   void StartNetwork(bool server);
-  void leaveFor(AfterDisconnectProcess next);  // waits for the end of the present session
+  void leaveFor(AfterDisconnectProcess next);  // waits for the end of the current session
   void Btn_CloseNetwork(bool showDebug = false);
   engine::Routine WaitBackend();
 

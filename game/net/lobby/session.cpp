@@ -41,7 +41,7 @@ std::string orAnotherRoom(const char* term) {
   return translate(term) + "\n\n" + translate("Network/Debug/OtherRooms");
 }
 
-// Returns why it failed, and what the player can do.
+// Returns why the last network request failed, and what the player can do.
 std::string reasonOfTrouble() {
   switch (net::trouble()) {
     case net::Trouble::NoServer:

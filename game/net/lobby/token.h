@@ -26,7 +26,7 @@ class RoomProtocolToken : public engine::net::Token {
   // Only changes are sent.
   void SetPlayersCount(int n);
 
-  // The token of the present session. Null without one.
+  // The token of the current session. Null without one.
   static std::shared_ptr<RoomProtocolToken> current();
   static std::shared_ptr<RoomProtocolToken> of(const engine::net::Session& session);
 };

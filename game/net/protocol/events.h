@@ -4,8 +4,8 @@
 
 namespace net = engine::net;
 
-// Single messages between players. Values that are not set arrive as 0 or empty. Events about a
-// creature or player, or of the host, are ignored unless their owner has sent them.
+// Single messages between players. Values that are not set arrive as 0 or empty. Events that their
+// sender had no right to raise are ignored (`IsAllowed`).
 
 // Only accepted from the owner of the entity.
 template <class Self>

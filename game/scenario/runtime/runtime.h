@@ -439,7 +439,7 @@ class QD_ScenarioRuntime : public engine::Component {
   engine::Vec2 _resolvedPlayerSpawnPoint;
   bool _hasResolvedPlayerSpawnPoint = false;
 
-  // Only set while their event is handled
+  // Values of an event, only set while it is handled
   std::optional<RespawnSnapshot> _playerRespawnEmitContext;
   std::optional<QD_CustomMenuChoiceEmitContext> _menuChoiceEmitContext;
 

@@ -158,7 +158,7 @@ void SE_SpawnObject::resize(SceneObject& object, float range) const {
     particles->size = {range, range};
 }
 
-// Removes it after a delay. The next use cancels this.
+// Removes the object after a delay, unless the skill is used again before.
 void SE_SpawnObject::DisableSpawnedObject(Ref<SceneObject> object, Ref<Controller> source,
                                           float seconds) const {
   const bool forGood = disableType == DisableTypes::Destroy;

@@ -46,7 +46,7 @@ class Eyes {
   int frame_ = 0;
 };
 
-using Differences = std::map<std::string, std::string>;  // what, and how
+using Differences = std::map<std::string, std::string>;  // what differs, and how
 
 // Returns what the host and the guest have seen differently, with times.
 Differences differences(const std::string& host, const std::string& guest);

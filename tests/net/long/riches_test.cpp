@@ -135,7 +135,7 @@ void getBusy(Partner& partner, engine::Random& luck) {
   canTake(false);
 }
 
-// Returns all accounts at that moment.
+// Removes the victim from the run. Returns all accounts from just before that.
 Accounts lose(Partner& partner, const Raid& raid, Bookkeeper& books, engine::Random& luck) {
   const bool isVictim = partner.number == raid.victim;
   agree(partner, "all have learnt the same", Bookkeeper::experience);

@@ -142,7 +142,7 @@ class Windows : public Sofa {
     Prefs::SetInt(keys::money, 9000);
   }
 
-  // From the fortress through the hero screen, where each player buys things.
+  // Goes from the fortress through the hero screen, where each player buys things, to a floor.
   void goDown() {
     deeds_ = {60, 60};
     if (pad_ < 0) switchPad();

@@ -93,7 +93,8 @@ class Career {
     return Prefs::GetString(raid, "").empty() ? places[chapter_] : "";
   }
 
-  // From the camp, if the gold is enough to buy something. The run continues later.
+  // True at the story's end, and in the camp if the gold is enough to buy something. The run
+  // continues later.
   bool goesHome(const Player& player) const {
     const GameManager& run = *GameManager::Instance;
     return (chapter_ == std::size(chapters) && floor_ > 5) ||

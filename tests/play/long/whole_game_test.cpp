@@ -139,7 +139,7 @@ class WholeGame : public testing::Test {
     ASSERT_TRUE(arrivesAt("Base"));
   }
 
-  // Until there are quests, and enough gold for the smith in the camp.
+  // Plays until there are quests, and enough gold for the smith in the camp.
   void getOn() {
     while (Prefs::GetInt(keys::maxRaids) < 7) {
       goDown();

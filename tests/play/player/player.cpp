@@ -187,7 +187,7 @@ void Player::drink() {
 
 // --- Fights ---
 
-// Without stamina, he must release the button before he can attack again.
+// Whether he has enough stamina. Without it, he must release the button before attacking again.
 bool Player::hasBreath() const { return hero_->ST > 5; }
 
 // Once a fight has started, he follows the enemy even around corners.
@@ -461,7 +461,7 @@ bool Player::isWorthFetching(const Ref<ItemDrop>& drop) const {
          !left_.contains(drop) && PathGrid::Instance->connected(here_, drop->object().position());
 }
 
-// Until his stamina has recovered.
+// Waits until his stamina has recovered.
 bool Player::rest() {
   isResting_ = style.isCareful && hero_->ST < hero_->ST_max() * (isResting_ ? 0.9f : 0.4f);
   if (!isResting_) return false;

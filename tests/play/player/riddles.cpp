@@ -106,7 +106,7 @@ bool Player::pullLever() {
   return false;
 }
 
-// While something cannot be reached on foot.
+// Uses a portal if something cannot be reached on foot.
 bool Player::stepThroughPortal() {
   const auto isOutOfReach = [&](const engine::Component& thing) {
     return !engine::PathGrid::Instance->connected(here_, thing.object().position());

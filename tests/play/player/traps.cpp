@@ -64,7 +64,7 @@ void TrapSense::note(const SceneObject& trap) {
                                   : Danger::Lasts});
 }
 
-// From the warning until the arrows have passed.
+// Notes the lanes of a launcher, from the warning until the arrows have passed.
 void TrapSense::noteLanes(const SceneObject& launcher) {
   const TrapArrow& trap = *launcher.get<TrapArrow>();
   const auto flies = [](const auto& arrow) {

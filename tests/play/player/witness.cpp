@@ -170,7 +170,7 @@ void Witness::countGold(Ref<GameManager> run) {
   if (!run->IsInitialized()) return;
   const Gold now{run->curMoney + run->moneyMod, run->coinsCounter, run->spend_gold_counter};
   if (gold_) {
-    if (goldPlace_ != run) gold_->spent = 0;  // counted anew on each floor
+    if (goldPlace_ != run) gold_->spent = 0;  // counted separately on each floor
     const int found = now.found - gold_->found, spent = std::max(0, now.spent - gold_->spent);
     if (found < 0 || now.purse != gold_->purse + found - spent)
       note(fmt::format("he had {} gold, found {}, spent {}, and has {}", gold_->purse, found, spent,

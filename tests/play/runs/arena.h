@@ -34,7 +34,7 @@ struct Arena {
     body.attackDamage *= strength.damage / 6;
   }
 
-  // Runs until one of them is dead. `look` is called after each frame.
+  // Runs until the hero or the boss is dead. `look` is called after each frame.
   void fight(const std::function<void()>& look) {
     for (int frame = 0;
          frame < 300 * 60 && boss->_creature->alive && player.hero() && player.hero()->alive;

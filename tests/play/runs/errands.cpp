@@ -69,7 +69,7 @@ int betterWare(const std::vector<engine::Ref<Ware>>& wares, int gems) {
   return best;
 }
 
-// For potions, and one better item of each kind.
+// Returns the number of gems needed for potions, and for one better item of each kind.
 int gemsWanted(CharacterClasses hero) {
   constexpr int dearest = 150;  // for more, he prefers buildings
   const auto& db = *engine::resources::find<ItemsDataBase>("ItemsDB");

@@ -7,7 +7,7 @@ namespace gifts {
 
 constexpr int given = 3, givenHoods = 40;
 
-// Moments between which a killed game could lose or duplicate them.
+// Moments between which a killed game could lose or duplicate the gifts.
 enum class Moment { None, Fetched, Staged, Forgotten, Announced, InTheBag, Saved };
 
 // Starts the game, signs in or creates the account in the fortress, and goes to a floor. Reads the

@@ -284,7 +284,7 @@ void camp() {
   thing->UO->OnUse();
 }
 
-// As if the server had just answered.
+// Shows the save as if the server had just answered.
 void saveArrives() {
   const auto save = SavingData::fresh();
   save->LoadSavingDataClas();

@@ -15,7 +15,7 @@ class SavedRun {
   explicit SavedRun(std::uint64_t seed, bool pictures = false);
   ~SavedRun();
 
-  // For a player with some progress.
+  // Starts a run for a player with some progress.
   void begin(const std::string& scene, int depth = 1, int count = 1);
   void end();   // as by closing the window
   void kill();  // the disk stays as after the last whole frame
