@@ -70,7 +70,7 @@ CrowdedFloor::CrowdedFloor(bool pictures)
   }
 }
 
-Vec2 Crowd::somewhere() { return engine::looksRandom().pick(places_); }
+Vec2 Crowd::somewhere() { return engine::cosmeticRandom().pick(places_); }
 
 void Crowd::addMonster(int kind) {
   const auto monster =
@@ -84,7 +84,7 @@ void Crowd::addArrow() {
   const auto arrow = engine::spawn(model("Projectiles/Arrow"), {somewhere()});
   arrow->get<ArrowController>()->Init(
       1, {.parent = c::Factions::Human,
-          .direction = Vec2::fromAngle(engine::looksRandom().range(0.f, 360.f)),
+          .direction = Vec2::fromAngle(engine::cosmeticRandom().range(0.f, 360.f)),
           .source = heroes.at(0)->get<PlayerController>()});
 }
 

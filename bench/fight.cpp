@@ -3,13 +3,13 @@
 
 #include "bench/clock.h"
 #include "bench/crowd.h"
-#include "engine/core/effort.h"
+#include "engine/core/profile_scope.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/layers.h"
 #include "engine/physics/world.h"
 #include "engine/scene/scene_object.h"
 
-using engine::Effort;
+using engine::ProfileScope;
 
 namespace {
 
@@ -49,7 +49,7 @@ struct Bare : b2ContactFilter {
   bool ShouldCollide(b2Fixture* first, b2Fixture* second) override {
     const engine::Collider &a = ownerOf(*first), &b = ownerOf(*second);
     if (a.group() && a.group() == b.group() && (a.isTrigger() || b.isTrigger())) return false;
-    return engine::layers::meet(a.object().layer, b.object().layer);
+    return engine::layers::collide(a.object().layer, b.object().layer);
   }
 };
 
@@ -70,16 +70,16 @@ double median(std::vector<double>& all) {
 // All of the game's work in a physics step, without drawing. The goal is 3 ms.
 void crowdedFloor(benchmark::State& state) {
   CrowdedFloor floor(false);
-  std::array<std::vector<double>, Effort::kinds> shares;
+  std::array<std::vector<double>, ProfileScope::kinds> shares;
   std::vector<double> bare;
   double worst = 0;
   for (auto _ : state) {
     floor.crowd->refill();
     if (bare.size() * 50 < shares[0].size()) bare.push_back(bareStep());
     const double start = processorSeconds();
-    Effort::measure();
+    ProfileScope::measure();
     floor.game.frame();
-    const Effort::Seconds spent = Effort::measured();
+    const ProfileScope::Seconds spent = ProfileScope::measured();
     const double took = processorSeconds() - start;
     state.SetIterationTime(took);
     worst = std::max(worst, took);

@@ -3,7 +3,7 @@
 #include "bench/clock.h"
 #include "bench/crowd.h"
 #include "bench/scenes.h"
-#include "engine/core/effort.h"
+#include "engine/core/profile_scope.h"
 #include "engine/render/drawing.h"
 #include "engine/scene/scene.h"
 #include "game/ui/settings/settings_manager.h"
@@ -16,11 +16,11 @@ void measureFrames(benchmark::State& state, engine::Game& game, Prepare prepare)
   double worst = 0, interface = 0;
   for (auto _ : state) {
     prepare();
-    engine::Effort::measure();
+    engine::ProfileScope::measure();
     const double start = processorSeconds();
     game.frame();
     const double took = processorSeconds() - start;
-    interface += engine::Effort::measured()[engine::Effort::Interface];
+    interface += engine::ProfileScope::measured()[engine::ProfileScope::Interface];
     state.SetIterationTime(took);
     worst = std::max(worst, took);
   }

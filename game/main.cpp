@@ -219,7 +219,7 @@ int main(int count, char** arguments) try {
   chooseServer(options.server);
   engine::services::provider(options.services);
   if (options.services == engine::services::Provider::Local)
-    engine::web::standIn(engine::web::localServer);
+    engine::web::useStandIn(engine::web::localServer);
   if (options.scene != firstScene && options.scene != "mainMenu") passTheMenuBy();
   engine::scenes::load(options.scene);
   for (long frame = 1;; ++frame) {

@@ -38,11 +38,11 @@ struct Route {
 constexpr Route routes[] = {
     {"register",
      [](Accounts& a, const Question& q) {
-       return written(a.registerUser(q["email"], q["password"], q["name"], presentCaller()));
+       return written(a.registerUser(q["email"], q["password"], q["name"], currentCaller()));
      }},
     {"sign-in",
      [](Accounts& a, const Question& q) {
-       return written(a.signIn(q["email"], q["password"], presentCaller()));
+       return written(a.signIn(q["email"], q["password"], currentCaller()));
      }},
     {"sign-in-device",
      [](Accounts& a, const Question& q) { return written(a.signInDevice(q["device"])); }},
@@ -72,7 +72,7 @@ constexpr Route routes[] = {
      }},
     {"write",
      [](Accounts& a, const Question& q) {
-       a.write(q.ticket(), q.json.at("values"), presentCaller());
+       a.write(q.ticket(), q.json.at("values"), currentCaller());
        return Json::object();
      }},
     {"balances",
@@ -89,7 +89,7 @@ constexpr Route routes[] = {
        Accounts::Numbers numbers;
        for (const auto& [name, value] : q.json.at("statistics").items())
          numbers[name] = numberIn(value);
-       a.report(q.ticket(), numbers, presentCaller());
+       a.report(q.ticket(), numbers, currentCaller());
        return Json::object();
      }},
     {"claim",
@@ -111,17 +111,17 @@ constexpr Route routes[] = {
 
 }  // namespace
 
-void offerAccounts(httplib::Server& web, Accounts& accounts) {
+void addAccountRoutes(httplib::Server& web, Accounts& accounts) {
   for (const Route& route : routes)
-    offer(web, std::string("/account/") + route.path,
-          [&accounts, answer = route.answer](const Json& json, httplib::Response& response) {
-            try {
-              return answer(accounts, {json});
-            } catch (Accounts::Refusal refusal) {
-              response.status = refusal == Accounts::Refusal::Busy ? tooManyStatus : 403;
-              return Json{{"error", int(refusal)}};
-            }
-          });
+    addRoute(web, std::string("/account/") + route.path,
+             [&accounts, answer = route.answer](const Json& json, httplib::Response& response) {
+               try {
+                 return answer(accounts, {json});
+               } catch (Accounts::Refusal refusal) {
+                 response.status = refusal == Accounts::Refusal::Busy ? tooManyStatus : 403;
+                 return Json{{"error", int(refusal)}};
+               }
+             });
 }
 
 }  // namespace services

@@ -45,14 +45,14 @@ class Callers : public httplib::TaskQueue {
 
   // OpenSSL's callback: only now is it known which socket the call uses.
   static void begin(const SSL* ssl, int what, int) {
-    if (!(what & SSL_CB_HANDSHAKE_START) || !present_ || present_->socket >= 0) return;
+    if (!(what & SSL_CB_HANDSHAKE_START) || !current_ || current_->socket >= 0) return;
     std::lock_guard lock(mutex_);
-    present_->socket = dup(SSL_get_fd(ssl));
-    present_->caller = callerBehind(present_->socket);
-    if (present_->isUnwanted || queue_->refuse(present_->caller)) present_->hangUp();
+    current_->socket = dup(SSL_get_fd(ssl));
+    current_->caller = callerBehind(current_->socket);
+    if (current_->isUnwanted || queue_->refuse(current_->caller)) current_->hangUp();
   }
 
-  static Caller present() { return present_->caller; }
+  static Caller current() { return current_->caller; }
 
   void enqueue(std::function<void()> call) override {
     std::unique_lock lock(mutex_);
@@ -101,12 +101,12 @@ class Callers : public httplib::TaskQueue {
   void listen(std::unique_lock<std::mutex>& lock, const std::function<void()>& listen, Call call) {
     call.begun = Clock::now();
     calls_.insert(&call);
-    present_ = &call;
+    current_ = &call;
     queue_ = this;
     lock.unlock();
     listen();
     lock.lock();
-    present_ = nullptr;
+    current_ = nullptr;
     calls_.erase(&call);
     if (call.socket >= 0) close(call.socket);
   }
@@ -122,7 +122,7 @@ class Callers : public httplib::TaskQueue {
     }
   }
 
-  static inline thread_local Call* present_ = nullptr;
+  static inline thread_local Call* current_ = nullptr;
   static inline thread_local const Callers* queue_ = nullptr;
   static inline std::mutex mutex_;
   std::condition_variable called_, isBusy_;
@@ -141,6 +141,6 @@ void answerBy(std::size_t threads, httplib::SSLServer& web, Limits* limits) {
   web.new_task_queue = [=] { return new Callers(threads, limits); };
 }
 
-Caller presentCaller() { return Callers::present(); }
+Caller currentCaller() { return Callers::current(); }
 
 }  // namespace services

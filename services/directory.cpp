@@ -51,7 +51,7 @@ int statusOf(Rooms::Refusal refusal) {
 
 }  // namespace
 
-void offerDirectory(httplib::Server& web, Rooms& rooms, int relayPort) {
+void addDirectoryRoutes(httplib::Server& web, Rooms& rooms, int relayPort) {
   const auto hand = [relayPort](const Rooms::Ticket& ticket, httplib::Response& response) {
     response.status = statusOf(ticket.refusal);
     return Json{{"ticket", ticket.text},
@@ -60,7 +60,7 @@ void offerDirectory(httplib::Server& web, Rooms& rooms, int relayPort) {
                 {"key", ticket.key},
                 {"crowd", ticket.refusal == Rooms::Refusal::Crowd}};
   };
-  offer(web, "/rooms/list", [&rooms](const Json&, httplib::Response&) {
+  addRoute(web, "/rooms/list", [&rooms](const Json&, httplib::Response&) {
     Json list = Json::array();
     for (const Room& room : rooms.list())
       list.push_back({{"id", room.id},
@@ -69,11 +69,11 @@ void offerDirectory(httplib::Server& web, Rooms& rooms, int relayPort) {
                       {"token", toHex(room.token)}});
     return Json{{"rooms", list}};
   });
-  offer(web, "/rooms/create", [&rooms, hand](const Json& json, httplib::Response& response) {
-    return hand(rooms.create(roomIn(json), presentCaller()), response);
+  addRoute(web, "/rooms/create", [&rooms, hand](const Json& json, httplib::Response& response) {
+    return hand(rooms.create(roomIn(json), currentCaller()), response);
   });
-  offer(web, "/rooms/join", [&rooms, hand](const Json& json, httplib::Response& response) {
-    return hand(rooms.join(textIn(json, "id", longestName), presentCaller()), response);
+  addRoute(web, "/rooms/join", [&rooms, hand](const Json& json, httplib::Response& response) {
+    return hand(rooms.join(textIn(json, "id", longestName), currentCaller()), response);
   });
 }
 

@@ -14,6 +14,6 @@ class Rooms;
 //   /rooms/join    {id}                     → {ticket, port, token, key}
 // Games also send a region, which is ignored: one server has too few players to separate them.
 // Tokens and keys are hexadecimal; the port is the relay's.
-void offerDirectory(httplib::Server& web, Rooms& rooms, int relayPort);
+void addDirectoryRoutes(httplib::Server& web, Rooms& rooms, int relayPort);
 
 }  // namespace services

@@ -38,6 +38,6 @@ struct Frame {
 
 constexpr std::size_t longestFrame = 1 << 18;
 constexpr std::size_t ticketLength = 32;
-constexpr std::uint8_t sureChannel = 0, looseChannel = 1, channels = 2;
+constexpr std::uint8_t reliableChannel = 0, unreliableChannel = 1, channels = 2;
 
 }  // namespace services

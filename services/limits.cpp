@@ -59,14 +59,15 @@ bool Limits::allow(Caller caller, std::string_view question, double now, double 
   if (callers_.size() >= mostCallers && !callers_.contains(caller)) forget(now);
   Past& past = callers_[caller];
   past.seen = now;
-  double& paid = past.paid[std::size_t(limit - limits)];
-  const double share = limit->seconds / limit->most, next = std::max(paid, now) + share * count;
+  double& usedUntil = past.usedUntil[std::size_t(limit - limits)];
+  const double share = limit->seconds / limit->most,
+               next = std::max(usedUntil, now) + share * count;
   if (next > now + limit->seconds + share / 100) return false;  // tolerates rounding errors
-  paid = next;
+  usedUntil = next;
   return true;
 }
 
-bool Limits::know(Caller caller, double now) const {
+bool Limits::hasCalledLately(Caller caller, double now) const {
   std::lock_guard lock(mutex_);
   const auto found = callers_.find(caller);
   return found != callers_.end() && now < found->second.seen + minute;
@@ -77,7 +78,7 @@ bool Limits::know(Caller caller, double now) const {
 void Limits::forget(double now) {
   std::erase_if(callers_, [now](const auto& entry) {
     const Past& past = entry.second;
-    return std::max(past.seen + minute, std::ranges::max(past.paid)) <= now;
+    return std::max(past.seen + minute, std::ranges::max(past.usedUntil)) <= now;
   });
   if (callers_.size() > mostCallers / 2) callers_.clear();
 }

@@ -27,7 +27,7 @@ class Limits {
   bool allow(Caller caller, std::string_view question, double now = Limits::now(),
              double count = 1);  // also counts the request
   // Whether the caller has used the web lately. This proves that the address is not forged.
-  bool know(Caller caller, double now = Limits::now()) const;
+  bool hasCalledLately(Caller caller, double now = Limits::now()) const;
 
   static constexpr std::size_t mostCallers = 20000;  // whose requests are remembered
 
@@ -35,7 +35,8 @@ class Limits {
   static constexpr std::size_t kinds = 7;
   struct Past {
     double seen = 0;
-    std::array<double, kinds> paid = {};  // for each limit: when all requests so far are forgotten
+    std::array<double, kinds> usedUntil =
+        {};  // for each limit: when all requests so far are forgotten
   };
   void forget(double now);
 

@@ -24,7 +24,7 @@ Json parsed(const std::string& text) {
 
 }  // namespace
 
-void offer(httplib::Server& web, const std::string& path, Answer answer) {
+void addRoute(httplib::Server& web, const std::string& path, Answer answer) {
   web.Post(path, [answer = std::move(answer)](const httplib::Request& request,
                                               httplib::Response& response) {
     try {

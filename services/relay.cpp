@@ -86,7 +86,7 @@ Relay::Relay(Rooms& rooms, int port, const Limits* limits, int patience, Watch w
     // The directory refuses too many links with an explanation. The margin is for those that are
     // still connecting or closing.
     host->duplicatePeers = Rooms::mostLinksOfCaller + 16;
-    host->intercept = lookAtKnock;
+    host->intercept = inspectDatagram;
   }
   host->maximumPacketSize = longestFrame;
   host->maximumWaitingData = 8 * longestFrame;
@@ -108,9 +108,9 @@ void Relay::run() {
   running = this;
   while (!ends_) {
     countLinks();
-    sendStrangersAway();
-    sendSlowOnesAway();
-    missLostOnes();
+    disconnectStrangers();
+    disconnectSlow();
+    removeLost();
     ENetEvent event;
     if (enet_host_service(host_.get(), &event, 0) <= 0) {
       std::uint32_t message = ENET_SOCKET_WAIT_RECEIVE;
@@ -144,12 +144,12 @@ void Relay::run() {
 // ENet reserves a link for every connection request, for half a minute even if its address is
 // forged. Players have asked the web for a ticket before, which is impossible with a forged
 // address. Few others are allowed, because some networks use different addresses for TCP and UDP.
-int Relay::lookAtKnock(ENetHost* host, ENetEvent*) {
+int Relay::inspectDatagram(ENetHost* host, ENetEvent*) {
   constexpr int readOn = 0, drop = 1;
-  return running->mayKnock(*host) ? readOn : drop;
+  return running->mayConnect(*host) ? readOn : drop;
 }
 
-bool Relay::mayKnock(const ENetHost& host) {
+bool Relay::mayConnect(const ENetHost& host) {
   const std::uint8_t* to = host.receivedData;
   const bool isKnock =
       host.receivedDataLength > 1 &&
@@ -157,7 +157,7 @@ bool Relay::mayKnock(const ENetHost& host) {
   char address[INET_ADDRSTRLEN] = "";
   if (!isKnock) return true;
   enet_address_get_host_ip(&host.receivedAddress, address, sizeof address);
-  return limits_->know(callerAt(address)) || ++unfinished_ <= mostUnfinished;
+  return limits_->hasCalledLately(callerAt(address)) || ++unfinished_ <= mostUnfinished;
 }
 
 void Relay::countLinks() {
@@ -179,7 +179,7 @@ void Relay::countLinks() {
 }
 
 // Closes links that have shown no ticket in time. Otherwise, a few could keep all players out.
-void Relay::sendStrangersAway() {
+void Relay::disconnectStrangers() {
   for (; !strangers_.empty(); strangers_.pop_front()) {
     const Stranger& one = strangers_.front();
     if (ENET_TIME_LESS(enet_time_get(), one.until)) return;
@@ -189,14 +189,14 @@ void Relay::sendStrangersAway() {
 }
 
 // Closes links that do not read their messages, which would fill the memory.
-void Relay::sendSlowOnesAway() {
+void Relay::disconnectSlow() {
   for (ENetPeer* link : std::exchange(slow_, {})) {
     lose(*link);
     enet_peer_disconnect(link, 0);  // drops the data that was waiting
   }
 }
 
-void Relay::missLostOnes() {
+void Relay::removeLost() {
   for (ENetPeer* link : watch_.lost(*host_)) dismiss(*link);
 }
 
@@ -207,21 +207,21 @@ void Relay::hear(ENetPeer& link, ENetPacket& packet, std::uint8_t channel) {
   auto* guest = static_cast<Guest*>(link.data);
   if (!frame) return enet_peer_disconnect(&link, 0);
   if (!guest) {
-    if (frame->kind == Frame::Kind::Hello) return seat(link, *frame);
+    if (frame->kind == Frame::Kind::Hello) return admit(link, *frame);
     return enet_peer_disconnect(&link, 0);
   }
   // Local games may run faster than real time.
   if (limits_ && guest->saysTooMuch(packet)) return dismiss(link);
   if (!guest->number) return;  // it has to wait for the host's answer
   if (frame->kind == Frame::Kind::Data)
-    return pass(*guest->table, *guest, frame->number, packet, channel);
+    return forward(*guest->table, *guest, frame->number, packet, channel);
   if (guest->number != hostNumber) return enet_peer_disconnect(&link, 0);
   if (frame->kind == Frame::Kind::Publish) return publish(*guest->table, frame->bytes);
   if (frame->kind == Frame::Kind::Remove) return remove(*guest->table, frame->number);
   answer(*guest->table, *frame);
 }
 
-void Relay::seat(ENetPeer& link, const Frame& hello) {
+void Relay::admit(ENetPeer& link, const Frame& hello) {
   constexpr std::size_t longestHello = 1 << 12;  // small, because anybody can send one
   if (hello.bytes.size() > longestHello) return enet_peer_disconnect(&link, 0);
   const auto seat = rooms_.redeem(std::string(hello.bytes.substr(0, ticketLength)));
@@ -282,10 +282,10 @@ void Relay::remove(Table& table, std::uint16_t number) {
 }
 
 // Sends the same packet to all receivers.
-void Relay::pass(Table& table, const Guest& from, std::uint16_t to, ENetPacket& packet,
-                 std::uint8_t channel) {
+void Relay::forward(Table& table, const Guest& from, std::uint16_t to, ENetPacket& packet,
+                    std::uint8_t channel) {
   Frame::renumber(reinterpret_cast<char*>(packet.data), from.number);
-  packet.flags = channel == sureChannel ? std::uint32_t(ENET_PACKET_FLAG_RELIABLE) : 0;
+  packet.flags = channel == reliableChannel ? std::uint32_t(ENET_PACKET_FLAG_RELIABLE) : 0;
   for (const auto& [number, member] : table.members)
     if (to ? number == to : number != from.number) send(*member, packet, channel);
 }
@@ -293,7 +293,7 @@ void Relay::pass(Table& table, const Guest& from, std::uint16_t to, ENetPacket& 
 void Relay::send(ENetPeer& link, const Frame& frame) {
   const std::string bytes = frame.packed();
   ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE);
-  send(link, *packet, sureChannel);
+  send(link, *packet, reliableChannel);
   if (!packet->referenceCount) enet_packet_destroy(packet);
 }
 

@@ -40,20 +40,20 @@ class Relay {
   };
 
   void run();
-  static int lookAtKnock(ENetHost* host, ENetEvent*);
-  bool mayKnock(const ENetHost& host);
+  static int inspectDatagram(ENetHost* host, ENetEvent*);
+  bool mayConnect(const ENetHost& host);
   void countLinks();
-  void sendStrangersAway();
-  void sendSlowOnesAway();
-  void missLostOnes();
+  void disconnectStrangers();
+  void disconnectSlow();
+  void removeLost();
   void hear(ENetPeer& link, ENetPacket& packet, std::uint8_t channel);
-  void seat(ENetPeer& link, const Frame& hello);
+  void admit(ENetPeer& link, const Frame& hello);
   void welcome(Table& table, ENetPeer& link);
   void answer(Table& table, const Frame& frame);
   void publish(Table& table, std::string_view token);
   void remove(Table& table, std::uint16_t member);
-  void pass(Table& table, const Guest& from, std::uint16_t to, ENetPacket& packet,
-            std::uint8_t channel);
+  void forward(Table& table, const Guest& from, std::uint16_t to, ENetPacket& packet,
+               std::uint8_t channel);
   void dismiss(ENetPeer& link);
   void lose(ENetPeer& link);
   void send(ENetPeer& link, const Frame& frame);

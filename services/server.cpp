@@ -65,7 +65,7 @@ std::string ownAddress() {
 
 // If this computer has several addresses, it sends UDP from the one that suits the receiver, while
 // games only accept answers from the address that they contacted. So they are told that one.
-void tellWayToRelay(const httplib::Request& request, httplib::Response& response) {
+void sendRelayPort(const httplib::Request& request, httplib::Response& response) {
   sockaddr_in caller{}, own{};
   socklen_t length = sizeof own;
   caller.sin_family = AF_INET;
@@ -110,20 +110,20 @@ struct Server::Parts {
 Server::Server(const ServerOptions& options) : parts_(std::make_unique<Parts>(options)) {
   Parts& p = *parts_;
   p.web.set_pre_routing_handler([limits = p.limits()](const auto& request, auto& response) {
-    if (!limits || limits->allow(presentCaller(), request.path))
+    if (!limits || limits->allow(currentCaller(), request.path))
       return refuseHiddenLengths(request, response);
     response.status = tooManyStatus;
     return httplib::Server::HandlerResponse::Handled;
   });
-  p.web.set_post_routing_handler(tellWayToRelay);
+  p.web.set_post_routing_handler(sendRelayPort);
   p.web.set_payload_max_length(longestSaves);
   p.web.set_keep_alive_max_count(1);
   const int patience = options.onlyThisMachine ? 120 : 5;  // seconds; a local game may just be slow
   p.web.set_read_timeout(patience);
   p.web.set_write_timeout(patience);
   answerBy(options.onlyThisMachine ? 8 : 100, p.web, p.limits());
-  offerDirectory(p.web, p.rooms, p.relay.port());
-  offerAccounts(p.web, p.accounts);
+  addDirectoryRoutes(p.web, p.rooms, p.relay.port());
+  addAccountRoutes(p.web, p.accounts);
 
   const char* address = options.onlyThisMachine ? "127.0.0.1" : "0.0.0.0";
   if (!options.port)

@@ -2,7 +2,7 @@
 
 #include "engine/animation/tween.h"
 #include "engine/core/clock.h"
-#include "engine/core/effort.h"
+#include "engine/core/profile_scope.h"
 #include "engine/scene/frame_steps.h"
 
 namespace engine {
@@ -37,19 +37,19 @@ void Moved::settle() {
 void Moved::pose(const Motion& motion, float seconds, float weight) {
   for (const Motion::Track& track : motion.tracks) {
     MovedNumber& n = numbers[std::size_t(track.value)];
-    if (!n.property.lives()) continue;
+    if (!n.property.isBound()) continue;
     if (!n.owned) {
       n.rest = n.from = n.now = n.property.get();
       n.owned = true;
     }
     float below = n.touched ? n.next : n.rest;
     float value = track.curve->at(seconds) + (track.added ? below : 0);
-    n.next = weight < 1 && !n.property.jumps() ? lerpFree(below, value, weight) : value;
+    n.next = weight < 1 && !n.property.isDiscrete() ? lerpUnclamped(below, value, weight) : value;
     n.touched = true;
   }
   for (const Motion::Pictures& list : motion.pictures) {
     MovedPicture& p = pictures[std::size_t(list.value)];
-    if (!p.property.lives()) continue;
+    if (!p.property.isBound()) continue;
     if (!p.owned) p.rest = p.property.picture();
     p.owned = p.touched = true;
     const std::vector<Ref<Picture>>& all = list.pictures->pictures;
@@ -64,9 +64,9 @@ float within(const Motion& motion, double passed) {
 }
 
 void callOperation(const Component& from, const Object& source, const ClipEvent& event) {
-  const Effort effort(Effort::Rest);  // time of the called code, not of animation
+  const ProfileScope effort(ProfileScope::Rest);  // time of the called code, not of animation
   if (!from.object().send(event.operation, event.argument))
-    reportInVain(source, "Nobody took the event", event.operation);
+    reportMissingName(source, "Nobody took the event", event.operation);
 }
 
 // --- The frame ---
@@ -74,14 +74,14 @@ void callOperation(const Component& from, const Object& source, const ClipEvent&
 namespace steps {
 
 void animatePhysics(float delta) {
-  const Effort effort(Effort::Animation);
+  const ProfileScope effort(ProfileScope::Animation);
   Animation::animators.run("animator", [delta](Animator& a) {
     if (a.timing == Animator::Timing::Physics) Animation::advance(a, delta, clockState.frame);
   });
 }
 
 void animate(float delta, float unscaledDelta) {
-  const Effort effort(Effort::Animation);
+  const ProfileScope effort(ProfileScope::Animation);
   Animation::animators.run("animator", [=](Animator& a) {
     if (a.timing != Animator::Timing::Physics && !Animation::ranInStep(a, clockState.frame))
       Animation::advance(a, a.timing == Animator::Timing::Real ? unscaledDelta : delta);
@@ -93,7 +93,7 @@ void animate(float delta, float unscaledDelta) {
 
 void forgetAnimation() {
   forgetTweens();
-  forgetInVain();
+  forgetReportedNames();
 }
 
 }  // namespace steps

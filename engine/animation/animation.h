@@ -32,7 +32,7 @@ struct Moved {
   // Writes the posed values; those that are no longer animated return to their original ones. While
   // blending, `share` (0 to 1) shows how far. Returns false if that disabled the component.
   template <class GoesOn>
-  bool write(float share, GoesOn&& goesOn);
+  bool write(float share, GoesOn&& canContinue);
 };
 
 // Converts the time in a state to the position in its clip, in seconds.
@@ -104,25 +104,25 @@ struct Animation {
   using Transition = AnimatorPlan::Transition;
 
   static bool isMet(const Running& r, const Transition& t, int layer);
-  static const Transition* due(const Running& r, int layer);
+  static const Transition* dueTransition(const Running& r, int layer);
   static bool advance(Animator& animator, Running& r, int layer, float delta);
   static bool run(Animator& animator, Running& r, int layer, double to);
   static void moveBody(Animator& animator, Running& r, int layer, double from, double to);
-  static void quit(Animator& animator, int layer);
+  static void leaveState(Animator& animator, int layer);
   static float speedOf(const Running& r, const AnimatorPlan::State& s);
   static void pose(Animator& animator, Running& r, float delta);
   template <class F>
   static void tell(Animator& animator, int layer, const char* callback, F&& call);
-  static bool goesOn(const Animator& animator, const Running& r, std::uint32_t changes) {
+  static bool canContinue(const Animator& animator, const Running& r, std::uint32_t changes) {
     return r.changes == changes && Lifecycle::lives(animator);
   }
 };
 
 template <class GoesOn>
-bool Moved::write(float share, GoesOn&& goesOn) {
+bool Moved::write(float share, GoesOn&& canContinue) {
   for (MovedPicture& p : pictures) {
     if (p.owned && !p.touched) {
-      if (p.property.lives()) p.property.picture(p.rest);
+      if (p.property.isBound()) p.property.picture(p.rest);
       p.owned = false;
     }
     p.touched = false;
@@ -131,11 +131,11 @@ bool Moved::write(float share, GoesOn&& goesOn) {
     MovedNumber& n = numbers[i];
     if (!n.owned) continue;
     float aim = n.touched ? n.next : n.rest;
-    n.now = share < 1 && !n.property.jumps() ? lerpFree(n.from, aim, share) : aim;
+    n.now = share < 1 && !n.property.isDiscrete() ? lerpUnclamped(n.from, aim, share) : aim;
     if (!n.touched && share >= 1) n.owned = false;
     n.touched = false;
-    if (n.property.lives()) n.property.set(n.now);
-    if (!goesOn()) return false;
+    if (n.property.isBound()) n.property.set(n.now);
+    if (!canContinue()) return false;
   }
   return true;
 }

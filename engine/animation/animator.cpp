@@ -38,11 +38,11 @@ int numberOf(const AnimatorPlan& plan, const AnimatorGraph& graph, std::string_v
              Kind kind) {
   int number = plan.parameter(name);
   if (number < 0) {
-    reportInVain(graph, "Unknown parameter", name);
+    reportMissingName(graph, "Unknown parameter", name);
     return -1;
   }
   if (plan.parameters[std::size_t(number)].kind == kind) return number;
-  reportInVain(graph, "Parameter of another kind", name);
+  reportMissingName(graph, "Parameter of another kind", name);
   return -1;
 }
 
@@ -90,7 +90,7 @@ void Animator::trigger(std::string_view name) {
     std::size_t number = std::size_t(p - running_->parameters.data());
     running_->triggers[number] = {true, 0};
     if (!running_->plan->parameters[number].used)
-      reportInVain(*graph, "No state takes the trigger", name);
+      reportMissingName(*graph, "No state takes the trigger", name);
   }
   onTrigger.raise(std::string(name));
 }
@@ -139,7 +139,7 @@ void Animator::play(std::string_view name, int layer, float atShare) {
     Animation::enter(*this, layer, int(i), 0, double(atShare) * states[i].motion.length);
     return;
   }
-  reportInVain(*graph, "Unknown state", name);
+  reportMissingName(*graph, "Unknown state", name);
 }
 
 // --- Life ---

@@ -50,7 +50,7 @@ class StateBehaviour : public Object {
   virtual void entered(Animator&) {}
   virtual void frame(Animator&) {}
   // Returns true if it has handled the clip's movement itself. The step is in the world.
-  virtual bool moves(Animator&, Vec2 /*step*/) { return false; }
+  virtual bool takeMovement(Animator&, Vec2 /*step*/) { return false; }
   virtual void left(Animator&) {}  // also when the state was interrupted
 };
 

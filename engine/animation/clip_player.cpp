@@ -18,7 +18,7 @@ int ClipPlayer::numberOf(std::string_view name) {
   if (name.empty()) return first ? int(all.size()) - 1 : all.empty() ? -1 : 0;
   for (std::size_t i = 0; i < all.size(); ++i)
     if (all[i].clip && all[i].clip->name == name) return int(i);
-  reportInVain(*this, "Unknown clip", name);
+  reportMissingName(*this, "Unknown clip", name);
   return -1;
 }
 
@@ -70,17 +70,17 @@ void Animation::advance(ClipPlayer& p, float delta) {
   delta *= p.speed;
   if (!r || delta <= 0) return;
   std::uint32_t changes = r->changes;
-  auto goesOn = [&] { return r->changes == changes && Lifecycle::lives(p); };
+  auto canContinue = [&] { return r->changes == changes && Lifecycle::lives(p); };
   while (!r->queue.empty()) {
     const Motion& m = r->motions[r->queue.front()];
     r->passed += delta;
     r->moved.pose(m, within(m, r->passed), 1);
-    if (!r->moved.write(1, goesOn)) return;
+    if (!r->moved.write(1, canContinue)) return;
     for (;;) {
       while (r->nextEvent < m.events.size() &&
              r->began + m.events[r->nextEvent].time <= r->passed) {
         callOperation(p, *m.clip, m.events[r->nextEvent++]);
-        if (!goesOn()) return;
+        if (!canContinue()) return;
       }
       if (!m.loop || r->passed < r->began + m.length) break;
       r->began += m.length;

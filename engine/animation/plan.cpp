@@ -117,7 +117,7 @@ int AnimatorPlan::parameter(std::string_view name) const {
   return found == numbers.end() ? -1 : found->second;
 }
 
-int AnimatorPlan::used(std::string_view name) {
+int AnimatorPlan::useParameter(std::string_view name) {
   int number = parameter(name);
   if (number < 0) throw std::invalid_argument("no parameter \"" + std::string(name) + "\"");
   parameters[std::size_t(number)].used = true;
@@ -147,7 +147,7 @@ void reported(const AnimatorGraph& graph, const std::string& layer, F&& add) {
 void AnimatorPlan::addTransition(const AnimatorTransition& from, Layer& layer) {
   Transition t{stateNamed(layer, from.to), {}, from.atEnd, from.blend, from.interrupts, false};
   for (const AnimatorCondition& c : from.conditions) {
-    t.conditions.push_back({used(c.parameter), c.test, c.value});
+    t.conditions.push_back({useParameter(c.parameter), c.test, c.value});
     const Parameter& p = parameters[std::size_t(t.conditions.back().parameter)];
     t.byTrigger |= p.kind == AnimatorParameter::Kind::Trigger;
   }
@@ -160,7 +160,7 @@ void AnimatorPlan::addTransition(const AnimatorTransition& from, Layer& layer) {
 void AnimatorPlan::addUsualWays(const AnimatorState& from, Layer& layer, State& state) {
   bool isSwitch = false;
   if (!from.on.empty()) {
-    isSwitch = parameters[std::size_t(used(from.on))].kind == AnimatorParameter::Kind::Bool;
+    isSwitch = parameters[std::size_t(useParameter(from.on))].kind == AnimatorParameter::Kind::Bool;
     if (isSwitch) state.rank = layer.fromAny.size();
     AnimatorTransition in{.to = from.name, .blend = from.blend, .interrupts = from.interrupts};
     in.conditions = {{from.on}};
@@ -182,7 +182,7 @@ void AnimatorPlan::addLayer(const AnimatorGraph& graph, const AnimatorLayer& fro
     State state{
         s.name, values.add(s.clip, s.events, s.length), s.speed, {}, s.behaviours, s.holds, {}, {}};
     for (const std::string& p : s.speedParameters)
-      reported(graph, from.name, [&] { state.speedParameters.push_back(used(p)); });
+      reported(graph, from.name, [&] { state.speedParameters.push_back(useParameter(p)); });
     layer.states.push_back(std::move(state));
   }
   if (layer.states.empty()) layer.states.emplace_back();
@@ -249,13 +249,13 @@ namespace {
 std::set<std::pair<int, std::string>> inVain;
 }
 
-void reportInVain([[maybe_unused]] const Object& about, [[maybe_unused]] std::string_view what,
-                  [[maybe_unused]] std::string_view name) {
+void reportMissingName([[maybe_unused]] const Object& about, [[maybe_unused]] std::string_view what,
+                       [[maybe_unused]] std::string_view name) {
 #ifndef NDEBUG
   std::string text = std::string(what) + " \"" + std::string(name) + "\"";
   if (inVain.emplace(about.id(), text).second) log::info(text, &about);
 #endif
 }
-void forgetInVain() { inVain.clear(); }
+void forgetReportedNames() { inVain.clear(); }
 
 }  // namespace engine

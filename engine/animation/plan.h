@@ -87,11 +87,11 @@ struct AnimatorPlan {
   void addLayer(const AnimatorGraph& graph, const AnimatorLayer& layer);
   void addTransition(const AnimatorTransition& from, Layer& to);
   void addUsualWays(const AnimatorState& from, Layer& to, State& state);
-  int used(std::string_view name);
+  int useParameter(std::string_view name);
 };
 
 // In debug builds, logs each unknown name in a graph or clip once.
-void reportInVain(const Object& about, std::string_view what, std::string_view name);
-void forgetInVain();
+void reportMissingName(const Object& about, std::string_view what, std::string_view name);
+void forgetReportedNames();
 
 }  // namespace engine

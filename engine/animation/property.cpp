@@ -140,7 +140,7 @@ Property Property::picture(SceneObject& root, std::string_view path) {
   return {};
 }
 
-bool Property::jumps() const {
+bool Property::isDiscrete() const {
   return kind_ == Kind::Active || kind_ == Kind::Bool || kind_ == Kind::Int;
 }
 

@@ -14,9 +14,9 @@ class Property {
   static Property picture(SceneObject& root, std::string_view path);
 
   // Whether it was found, and its object still exists.
-  bool lives() const { return bool(owner_); }
+  bool isBound() const { return bool(owner_); }
   // Whether it changes abruptly: a bool or whole number.
-  bool jumps() const;
+  bool isDiscrete() const;
 
   float get() const;
   void set(float value) const;

@@ -17,7 +17,7 @@ std::unique_ptr<StateBehaviour> make(const StateBehaviourSetup& setup, int layer
                      ? static_cast<Object*>(type->make())
                      : nullptr;
   if (!made) {
-    reportInVain(graph, "Unknown state behaviour", setup.className);
+    reportMissingName(graph, "Unknown state behaviour", setup.className);
     return nullptr;
   }
   std::unique_ptr<StateBehaviour> b(static_cast<StateBehaviour*>(made));
@@ -48,7 +48,7 @@ bool Animation::isMet(const Running& r, const Transition& t, int layer) {
   return true;
 }
 
-const Animation::Transition* Animation::due(const Running& r, int layer) {
+const Animation::Transition* Animation::dueTransition(const Running& r, int layer) {
   const Layer& l = r.layers[std::size_t(layer)];
   const AnimatorPlan::State& s = r.stateOf(l);
   float length = s.motion.length;
@@ -88,7 +88,7 @@ void Animation::tell(Animator& a, int layer, const char* callback, F&& call) {
   for (const std::unique_ptr<StateBehaviour>& b : all) guarded(callback, &a, [&] { call(*b); });
 }
 
-void Animation::quit(Animator& a, int layer) {
+void Animation::leaveState(Animator& a, int layer) {
   if (std::exchange(a.running_->layers[std::size_t(layer)].entered, false))
     tell(a, layer, "state left", [&a](StateBehaviour& b) { b.left(a); });
 }
@@ -97,7 +97,7 @@ bool Animation::enter(Animator& a, int layer, int state, float blend, double pas
   std::shared_ptr<Running> r = a.running_;
   Layer& l = r->layers[std::size_t(layer)];
   std::uint32_t changes = r->changes;
-  quit(a, layer);
+  leaveState(a, layer);
   if (r->changes != changes) return false;
   l.state = state;
   l.passed = passed;
@@ -112,14 +112,14 @@ bool Animation::enter(Animator& a, int layer, int state, float blend, double pas
   if (!Lifecycle::lives(a)) return false;  // it starts when it is enabled
   l.entered = true;
   tell(a, layer, "state entered", [&a](StateBehaviour& b) { b.entered(a); });
-  return goesOn(a, *r, changes);
+  return canContinue(a, *r, changes);
 }
 
 void Animation::leave(Animator& a) {
   std::shared_ptr<Running> r = a.running_;
   if (!r) return;
   ++r->changes;
-  for (std::size_t i = 0; i < r->layers.size() && a.running_ == r; ++i) quit(a, int(i));
+  for (std::size_t i = 0; i < r->layers.size() && a.running_ == r; ++i) leaveState(a, int(i));
   r->resetParameters();
 }
 
@@ -152,7 +152,7 @@ void Animation::moveBody(Animator& a, Running& r, int layer, double from, double
     step = (travelled(to) - travelled(from)).turned(a.object().angle());
   }
   bool taken = false;
-  tell(a, layer, "body's movement", [&](StateBehaviour& b) { taken |= b.moves(a, step); });
+  tell(a, layer, "body's movement", [&](StateBehaviour& b) { taken |= b.takeMovement(a, step); });
   if (!taken && m.movesBody) a.object().position(a.object().position() + Vec3(step));
 }
 
@@ -163,11 +163,11 @@ bool Animation::run(Animator& a, Running& r, int layer, double to) {
   std::uint32_t changes = r.changes;
   double from = std::exchange(l.passed, to);
   if (a.appliesMotion) moveBody(a, r, layer, from, to);
-  if (!goesOn(a, r, changes)) return false;
+  if (!canContinue(a, r, changes)) return false;
   for (;;) {
     while (l.nextEvent < m.events.size() && l.began + m.events[l.nextEvent].time <= to) {
       callOperation(a, *a.graph, m.events[l.nextEvent++]);
-      if (!goesOn(a, r, changes)) return false;
+      if (!canContinue(a, r, changes)) return false;
     }
     if (!m.loop || to < l.began + m.length) return true;
     l.began += m.length;
@@ -181,10 +181,10 @@ bool Animation::advance(Animator& a, Running& r, int layer, float delta) {
   if (!l.entered) {
     l.entered = true;
     tell(a, layer, "state entered", [&a](StateBehaviour& b) { b.entered(a); });
-    if (!goesOn(a, r, changes)) return false;
+    if (!canContinue(a, r, changes)) return false;
   }
   for (int i = 0; i < mostChanges; ++i) {
-    if (const Transition* t = due(r, layer)) {
+    if (const Transition* t = dueTransition(r, layer)) {
       for (const AnimatorPlan::Condition& c : t->conditions)
         r.triggers[std::size_t(c.parameter)].takenBy |= 1u << layer;
       if (!enter(a, layer, t->to, t->blend)) return false;
@@ -205,7 +205,7 @@ bool Animation::advance(Animator& a, Running& r, int layer, float delta) {
     if (!run(a, r, layer, to)) return false;
   }
   tell(a, layer, "state", [&a](StateBehaviour& b) { b.frame(a); });
-  return goesOn(a, r, changes);
+  return canContinue(a, r, changes);
 }
 
 void Animation::pose(Animator& a, Running& r, float delta) {
@@ -232,7 +232,7 @@ void Animation::advance(Animator& a, float delta, int stepFrame) {
     if (l.weight > 0) {
       advance(a, *r, int(i), delta);
     } else if (l.entered) {
-      quit(a, int(i));
+      leaveState(a, int(i));
       l.begin();
     }
     if (a.running_ != r || !Lifecycle::lives(a)) return;

@@ -370,10 +370,10 @@ static Tween shake(std::shared_ptr<detail::TweenState> s, float strength, float 
                    int vibrato, float randomness) {
   int jolts = std::max(2, int(float(vibrato) * seconds));
   std::vector<Vec2> points{{}};
-  float angle = looksRandom().range(0.f, 360.f);
+  float angle = cosmeticRandom().range(0.f, 360.f);
   for (int i = 1; i < jolts; ++i) {  // each roughly to the opposite side
     points.push_back(Vec2::fromAngle(angle) * (strength * (1 - float(i - 1) / float(jolts))));
-    angle += 180 + looksRandom().range(-randomness, randomness);
+    angle += 180 + cosmeticRandom().range(-randomness, randomness);
   }
   points.push_back({});
   s->swing = [points](float share) {

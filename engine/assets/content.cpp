@@ -37,7 +37,7 @@ SceneObject* nearest(std::deque<SceneObject*> from, Test test) {
   return nullptr;
 }
 
-Object* seenAs(SceneObject& object, std::string_view className) {
+Object* asInstanceOf(SceneObject& object, std::string_view className) {
   if (className == "engine::SceneObject" || className == "engine::Object") return &object;
   for (Component* c : object.components())
     if (derivesFrom(typeid(*c), className)) return c;
@@ -103,7 +103,7 @@ class FieldReader : public json::ValueReader {
     reportMember(type, name, "there is no such field");
   }
 
-  void leftNone(const void* reference) override { build_.none.insert(reference); }
+  void explicitNull(const void* reference) override { build_.none.insert(reference); }
 
   void reference(const ValueType& type, Ref<Object>& value, std::string_view path,
                  std::size_t where) override {
@@ -111,7 +111,7 @@ class FieldReader : public json::ValueReader {
     if (!value) build_.none.insert(&value);
   }
 
-  void term(std::string_view term, std::size_t where) override {
+  void checkTerm(std::string_view term, std::size_t where) override {
     if (checksTerms && !term.empty() && !texts::isKnown(term))
       complain(where, "the term \"" + std::string(term) + "\" has no text");
   }
@@ -164,7 +164,7 @@ class FieldReader : public json::ValueReader {
       complain(where, "there is no object \"" + std::string(path) + "\" here");
       return {};
     }
-    Object* found = seenAs(*object, className);
+    Object* found = asInstanceOf(*object, className);
     if (!found) complain(where, "\"" + std::string(path) + "\" has no " + std::string(className));
     return Ref<Object>(found);
   }
@@ -439,7 +439,7 @@ void bindByName(SceneObject& root, const std::unordered_set<const void*>& none) 
       auto& reference = *static_cast<Ref<Object>*>(f->at(c));
       if (reference || none.contains(&reference)) continue;
       for (SceneObject* o : named->second)
-        if (Object* found = seenAs(*o, f->type->className)) {
+        if (Object* found = asInstanceOf(*o, f->type->className)) {
           reference = Ref<Object>(found);
           break;
         }

@@ -97,7 +97,7 @@ std::string lower(std::string_view text) {
 bool isBlank(char c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; }
 
 // Returns the path trimmed, with plain slashes. `changed` holds the text if it had to be changed.
-std::string_view tidy(std::string_view path, std::string& changed) {
+std::string_view normalisePath(std::string_view path, std::string& changed) {
   while (!path.empty() && isBlank(path.front())) path.remove_prefix(1);
   while (!path.empty() && isBlank(path.back())) path.remove_suffix(1);
   if (path.find('\\') == path.npos) return path;
@@ -163,7 +163,7 @@ void make(Entry& e) {
 bool isTemplate(const Entry& e) { return !e.type && !e.make && e.source; }
 
 // Returns the resource, or the component of this class on a template's root.
-Object* seenAs(Entry& e, std::string_view className) {
+Object* asInstanceOf(Entry& e, std::string_view className) {
   bool any = className == "engine::Object";
   bool wantsTemplate = className == "engine::SceneObject";
   classify(e);
@@ -187,7 +187,7 @@ Object* search(std::string_view path, std::string_view className) {
   auto named = index().named.find(path);
   if (named == index().named.end()) return nullptr;
   for (Entry* e : named->second)
-    if (Object* found = seenAs(*e, className)) return found;
+    if (Object* found = asInstanceOf(*e, className)) return found;
   return nullptr;
 }
 
@@ -224,7 +224,7 @@ void open(const std::string& contentFolder) {
   }
 }
 
-void offer(std::string path, std::string_view className, std::function<Asset*()> make) {
+void registerAsset(std::string path, std::string_view className, std::function<Asset*()> make) {
   auto entry = std::make_unique<Entry>();
   entry->path = std::move(path);
   entry->offered = className;
@@ -234,7 +234,7 @@ void offer(std::string path, std::string_view className, std::function<Asset*()>
 
 Ref<Object> findObject(std::string_view path, std::string_view className) {
   std::string changed;
-  path = tidy(path, changed);
+  path = normalisePath(path, changed);
   Object* found = search(path, className);
   std::size_t slash = path.rfind('/');
   if (!found && slash != path.npos) found = search(path.substr(slash + 1), className);
@@ -248,14 +248,14 @@ std::vector<Ref<Object>> allIn(std::string_view folder, std::string_view classNa
   std::vector<Ref<Object>> found;
   for (std::size_t i = 0; i < index().entries.size(); ++i)
     if (Entry& entry = *index().entries[i]; entry.path.starts_with(folder))
-      if (Object* o = seenAs(entry, className)) found.push_back(Ref<Object>(o));
+      if (Object* o = asInstanceOf(entry, className)) found.push_back(Ref<Object>(o));
   content::finishAll();
   return found;
 }
 
 bool exists(std::string_view path) {
   std::string changed;
-  path = tidy(path, changed);
+  path = normalisePath(path, changed);
   return index().named.contains(path) || index().named.contains(path.substr(path.rfind('/') + 1));
 }
 
@@ -334,7 +334,7 @@ const Source* readSource(const std::string& file) {
 
 const Source* sourceOf(std::string_view path) {
   std::string changed;
-  path = resources::tidy(path, changed);
+  path = resources::normalisePath(path, changed);
   for (std::string_view name : {path, path.substr(path.rfind('/') + 1)})
     if (auto named = resources::index().named.find(name); named != resources::index().named.end())
       for (resources::Entry* e : named->second)

@@ -40,7 +40,7 @@ void open(const std::string& contentFolder);
 // Adds an asset that does not come from content/, such as a picture or sound. `make` runs when it
 // is first needed. Call this after open(). If content/ has an asset with the same path, that one is
 // used.
-void offer(std::string path, std::string_view className, std::function<Asset*()> make);
+void registerAsset(std::string path, std::string_view className, std::function<Asset*()> make);
 
 // Mistakes in content, for the checker. They are also logged.
 struct Mistake {

@@ -295,7 +295,7 @@ void steps::openSounds() {
   std::sort(files.begin(), files.end());
   for (const std::string& file : files) {
     std::string path = file.substr(baked.size() + 1);
-    resources::offer(path.substr(0, path.rfind('.')), "engine::Sound", [file]() -> Asset* {
+    resources::registerAsset(path.substr(0, path.rfind('.')), "engine::Sound", [file]() -> Asset* {
       auto* sound = new Sound;
       AudioDevice::setData(*sound, std::make_shared<SoundData>(SoundData{.file = file}));
       return sound;
@@ -360,7 +360,7 @@ float audio::loudness() {
   for (const float sample : mix()) squares += double(sample) * sample;
   return mix().empty() ? 0 : float(std::sqrt(squares / double(mix().size())));
 }
-const std::vector<Ref<Sound>>& audio::begun() { return AudioDevice::get().begun; }
+const std::vector<Ref<Sound>>& audio::startedSounds() { return AudioDevice::get().begun; }
 
 void steps::playSounds() { AudioDevice::get().frame(); }
 

@@ -47,8 +47,8 @@ float volume();  // master volume
 void volume(float v);
 
 // For tests: what a headless game sounded like in its last frame.
-float loudness();                        // 0 to 1
-const std::vector<Ref<Sound>>& begun();  // those started in that frame
+float loudness();                                // 0 to 1
+const std::vector<Ref<Sound>>& startedSounds();  // those started in that frame
 }  // namespace audio
 
 }  // namespace engine

@@ -167,9 +167,9 @@ struct Affine {
   }
 };
 
-// Linear interpolation. `lerp` clamps t to 0 to 1, `lerpFree` does not.
+// Linear interpolation. `lerp` clamps t to 0 to 1, `lerpUnclamped` does not.
 constexpr float lerp(float a, float b, float t) { return a + (b - a) * std::clamp(t, 0.f, 1.f); }
-constexpr float lerpFree(float a, float b, float t) { return a + (b - a) * t; }
+constexpr float lerpUnclamped(float a, float b, float t) { return a + (b - a) * t; }
 constexpr Vec2 lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * std::clamp(t, 0.f, 1.f); }
 constexpr Vec3 lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * std::clamp(t, 0.f, 1.f); }
 constexpr Colour lerp(Colour a, Colour b, float t) {

@@ -75,8 +75,8 @@ const Type& Object::type() const {
   return *type;
 }
 
-void Object::hide() { life::slots[slot_ & ~Handle::counted].stamp = stamp_ | 0x80000000; }
-void Object::showAgain() { life::slots[slot_ & ~Handle::counted].stamp = stamp_; }
+void Object::expireRefs() { life::slots[slot_ & ~Handle::counted].stamp = stamp_ | 0x80000000; }
+void Object::restoreRefs() { life::slots[slot_ & ~Handle::counted].stamp = stamp_; }
 void Object::countHandles() { slot_ |= Handle::counted; }
 
 }  // namespace engine

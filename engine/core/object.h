@@ -29,8 +29,8 @@ class Object {
   friend struct Type;
 
   // Empties all references to the object, or restores them.
-  void hide();
-  void showAgain();
+  void expireRefs();
+  void restoreRefs();
   // From now on, the object is deleted with the last reference to it.
   void countHandles();
 

@@ -39,7 +39,7 @@ std::uint32_t Random::bits() {
 }
 
 float Random::unit() { return float(bits() >> 8) / 16777215.f; }
-float Random::range(float a, float b) { return lerpFree(a, b, unit()); }
+float Random::range(float a, float b) { return lerpUnclamped(a, b, unit()); }
 
 int Random::range(int a, int b) {
   if (b <= a) return a;
@@ -47,7 +47,7 @@ int Random::range(int a, int b) {
   return int(a + std::int64_t(bits() * span >> 32));
 }
 
-int Random::rangeWith(int a, int b) {
+int Random::rangeInclusive(int a, int b) {
   if (b <= a) return a;
   std::uint64_t span = std::uint64_t(std::int64_t(b) - a) + 1;
   return int(a + std::int64_t(bits() * span >> 32));
@@ -72,7 +72,7 @@ Random& floorRandom() {
   static Random r;
   return r;
 }
-Random& looksRandom() {
+Random& cosmeticRandom() {
   static Random r;
   return r;
 }

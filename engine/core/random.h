@@ -16,11 +16,11 @@ class Random {
   void seed(std::uint64_t);
 
   std::uint32_t bits();
-  float unit();                   // 0 to 1, both possible
-  float range(float a, float b);  // a to b, both possible
-  int range(int a, int b);        // a to b - 1; a if b is not greater
-  int rangeWith(int a, int b);    // a to b, both possible
-  Vec2 inDisc();                  // within a circle of radius 1
+  float unit();                      // 0 to 1, both possible
+  float range(float a, float b);     // a to b, both possible
+  int range(int a, int b);           // a to b - 1; a if b is not greater
+  int rangeInclusive(int a, int b);  // a to b, both possible
+  Vec2 inDisc();                     // within a circle of radius 1
   // True with this probability, in percent or from 0 to 1. Never true at 0, always at the maximum.
   bool percentChance(float percent) { return percent > 0 && range(0.f, 100.f) <= percent; }
   bool shareChance(float share) { return share > 0 && unit() <= share; }
@@ -39,10 +39,10 @@ class Random {
 };
 
 // Each purpose has its own source, so that none affects the others.
-Random& random();         // what happens in the game
-Random& shuffleRandom();  // the order of lists
-Random& floorRandom();    // the plan of a floor, seeded by the run's seed and the depth
-Random& looksRandom();    // only what players see and hear
+Random& random();          // what happens in the game
+Random& shuffleRandom();   // the order of lists
+Random& floorRandom();     // the plan of a floor, seeded by the run's seed and the depth
+Random& cosmeticRandom();  // only what players see and hear
 
 std::string newGuid();      // 32 hex digits
 std::string newLongGuid();  // 36 characters, with dashes

@@ -6,7 +6,7 @@ void Buttons::change(int button, bool down) {
   if (button >= 0 && std::size_t(button) < states_.size()) waiting_.push_back({button, down});
 }
 
-void Buttons::letGo() {
+void Buttons::releaseAll() {
   for (std::size_t i = 0; i < states_.size(); ++i)
     if (states_[i] & Held) waiting_.push_back({int(i), false});
   for (std::size_t i = waiting_.size(); i-- > 0;)

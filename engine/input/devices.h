@@ -33,8 +33,8 @@ struct Touch {
 const std::vector<Touch>& touches();
 // Whether the first touch also acts as the mouse with its left button. On by default.
 extern bool touchIsMouse;
-bool anythingSinceStep();  // any key, button or touch since the last physics step
-bool anythingHeld();
+bool anyInputSinceStep();  // any key, button or touch since the last physics step
+bool anyInputHeld();
 
 struct Gamepad {
   int id;
@@ -48,7 +48,7 @@ bool padPressed(int gamepad, std::string_view button);
 void rumble(int gamepad, float strong, float weak, float seconds);
 void phoneVibration(float seconds, int player = 0);
 // Ignores what is held on the gamepad until it is released, because another player gets it.
-void restPad(int gamepad);
+void mutePad(int gamepad);
 
 // Players and named actions. content/input.json lists the actions with their default bindings.
 struct Binding {

@@ -47,13 +47,13 @@ void connect(int device) {
                        .kind = kindOf(controller),
                        .controller = controller});
   shown.push_back({connected.back().id, connected.back().model});
-  padCame(connected.back());
+  padConnected(connected.back());
 }
 
 void disconnect(int id) {
   Pad* pad = findPad(id);
   if (!pad) return;
-  padLeft(*pad);
+  padDisconnected(*pad);
   SDL_GameControllerClose(pad->controller);
   connected.erase(connected.begin() + (pad - connected.data()));
   std::erase_if(shown, [id](const Gamepad& g) { return g.id == id; });
@@ -64,7 +64,7 @@ Pad& knownPad(int id) {
   throw std::invalid_argument("there is no gamepad " + std::to_string(id));
 }
 
-int known(int number, std::string_view name) {
+int checkedNumber(int number, std::string_view name) {
   if (number < 0) throw std::invalid_argument("gamepads have no \"" + std::string(name) + "\"");
   return number;
 }
@@ -159,15 +159,15 @@ const std::vector<Gamepad>& gamepads() { return shown; }
 
 float padAxis(int gamepad, std::string_view axis) {
   const Pad* pad = findPad(gamepad);
-  return pad ? pad->axes[std::size_t(known(padAxisNumber(axis), axis))] : 0;
+  return pad ? pad->axes[std::size_t(checkedNumber(padAxisNumber(axis), axis))] : 0;
 }
 bool padHeld(int gamepad, std::string_view button) {
   const Pad* pad = findPad(gamepad);
-  return pad && pad->buttons.isHeld(known(padButtonNumber(button), button));
+  return pad && pad->buttons.isHeld(checkedNumber(padButtonNumber(button), button));
 }
 bool padPressed(int gamepad, std::string_view button) {
   const Pad* pad = findPad(gamepad);
-  return pad && pad->buttons.wasPressed(known(padButtonNumber(button), button));
+  return pad && pad->buttons.wasPressed(checkedNumber(padButtonNumber(button), button));
 }
 
 void rumble(int gamepad, float strong, float weak, float seconds) {
@@ -177,7 +177,7 @@ void rumble(int gamepad, float strong, float weak, float seconds) {
                              Uint32(std::clamp(seconds, 0.f, 60.f) * 1000));
 }
 
-void restPad(int gamepad) {
+void mutePad(int gamepad) {
   if (Pad* pad = findPad(gamepad)) pad->buttons.mute();
 }
 
@@ -193,7 +193,7 @@ namespace {
 
 std::map<int, Vec2> motors;  // strengths, by gamepad
 
-int feel(void* device, Uint16 strong, Uint16 weak) {
+int recordRumble(void* device, Uint16 strong, Uint16 weak) {
   motors[int(reinterpret_cast<std::intptr_t>(device))] = Vec2(float(strong), float(weak)) / 65535.f;
   return 0;
 }
@@ -219,7 +219,7 @@ int connectPad(const std::string& model) {
                               .nbuttons = padButtons,
                               .name = model.c_str(),
                               .userdata = reinterpret_cast<void*>(++made),
-                              .Rumble = feel};
+                              .Rumble = recordRumble};
   int device = SDL_JoystickAttachVirtualEx(&pad);
   if (device < 0) throw std::runtime_error(SDL_GetError());
   int id = SDL_JoystickGetDeviceInstanceID(device);
@@ -235,7 +235,7 @@ void disconnectPad(int gamepad) {
 }
 
 void padAxis(int gamepad, std::string_view axis, float value) {
-  int number = known(padAxisNumber(axis), axis);
+  int number = checkedNumber(padAxisNumber(axis), axis);
   if (pointsDown(number)) value = -value;
   if (number >= SDL_CONTROLLER_AXIS_TRIGGERLEFT) value = value * 2 - 1;
   SDL_JoystickSetVirtualAxis(joystick(gamepad), number,
@@ -244,7 +244,8 @@ void padAxis(int gamepad, std::string_view axis, float value) {
 }
 
 void padButton(int gamepad, std::string_view button, bool down) {
-  SDL_JoystickSetVirtualButton(joystick(gamepad), known(padButtonNumber(button), button), down);
+  SDL_JoystickSetVirtualButton(joystick(gamepad), checkedNumber(padButtonNumber(button), button),
+                               down);
   report();
 }
 

@@ -214,12 +214,12 @@ void Players::endCapture(const Binding* found) {
   guarded("capture", nullptr, [&] { ended.done(found); });
 }
 
-void padCame(const Pad& pad) {
+void padConnected(const Pad& pad) {
   Players& all = Players::all();
   all.players[all.ownerOf(pad.kind)].pads.push_back(pad.id);
 }
 
-void padLeft(const Pad& pad) { Players::all().forgetPad(pad); }
+void padDisconnected(const Pad& pad) { Players::all().forgetPad(pad); }
 
 void readPlayers() {
   Players& all = Players::all();

@@ -101,7 +101,7 @@ int unusedNumber() {
 }
 
 // Returns false if the event must wait, because the touch would begin and end in one frame.
-bool follow(const FingerEvent& e) {
+bool applyFingerEvent(const FingerEvent& e) {
   auto known = std::find(state.fingers.begin(), state.fingers.end(), e.finger);
   if (known == state.fingers.end()) {
     if (e.type != SDL_FINGERDOWN) return true;
@@ -139,19 +139,19 @@ void readFingers() {
   for (const FingerEvent& e : std::exchange(state.fingerEvents, {})) {
     bool waits = std::any_of(later.begin(), later.end(),
                              [&e](const FingerEvent& l) { return l.finger == e.finger; });
-    if (waits || !follow(e)) later.push_back(e);
+    if (waits || !applyFingerEvent(e)) later.push_back(e);
   }
   state.fingerEvents = std::move(later);
 }
 
-void letGo() {
-  state.raw.keys.letGo();
-  state.raw.mouse.letGo();
+void releaseAll() {
+  state.raw.keys.releaseAll();
+  state.raw.mouse.releaseAll();
   for (SDL_FingerID finger : state.fingers)
     state.fingerEvents.push_back({finger, SDL_FINGERUP, state.place});
 }
 
-int known(std::string_view name) {
+int checkedKey(std::string_view name) {
   int number = keyNumber(name);
   if (number < 0) throw std::invalid_argument("there is no key \"" + std::string(name) + "\"");
   return number;
@@ -189,7 +189,7 @@ void receive(const SDL_Event& event) {
     case SDL_FINGERUP:
       return receiveFinger(event.tfinger);
     case SDL_WINDOWEVENT:
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) letGo();
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) releaseAll();
       return;
     default:
       receivePad(event);
@@ -225,11 +225,11 @@ int keyNumber(std::string_view name) {
   return found->second;
 }
 
-bool keyPressed(std::string_view key) { return state.raw.keys.wasPressed(known(key)); }
-bool keyHeld(std::string_view key) { return state.raw.keys.isHeld(known(key)); }
-bool keyReleased(std::string_view key) { return state.raw.keys.wasReleased(known(key)); }
+bool keyPressed(std::string_view key) { return state.raw.keys.wasPressed(checkedKey(key)); }
+bool keyHeld(std::string_view key) { return state.raw.keys.isHeld(checkedKey(key)); }
+bool keyReleased(std::string_view key) { return state.raw.keys.wasReleased(checkedKey(key)); }
 bool keyRepeated(std::string_view key) {
-  int number = known(key);
+  int number = checkedKey(key);
   return state.raw.keys.wasPressed(number) ||
          std::find(state.repeated.begin(), state.repeated.end(), number) != state.repeated.end();
 }
@@ -265,9 +265,9 @@ void noteActivity() {
 }
 
 // During a step, the counter has already been increased.
-bool anythingSinceStep() { return state.lastStep >= clockState.steps - int(clockState.inStep); }
+bool anyInputSinceStep() { return state.lastStep >= clockState.steps - int(clockState.inStep); }
 
-bool anythingHeld() {
+bool anyInputHeld() {
   bool any = !state.touches.empty() || raw().keys.anyHeld() || raw().mouse.anyHeld();
   for (const Pad& pad : pads()) any = any || pad.buttons.anyHeld();
   return any;
@@ -277,7 +277,7 @@ namespace fake {
 
 void key(std::string_view key, bool down) {
   SDL_Event e{.type = Uint32(down ? SDL_KEYDOWN : SDL_KEYUP)};
-  e.key.keysym.scancode = SDL_Scancode(known(key));
+  e.key.keysym.scancode = SDL_Scancode(checkedKey(key));
   receive(e);
 }
 

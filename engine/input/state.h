@@ -50,8 +50,8 @@ void forgetPointing();  // pointing.cpp
 void forgetCursor();    // cursor.cpp
 
 // Players: players.cpp
-void padCame(const Pad& pad);
-void padLeft(const Pad& pad);
+void padConnected(const Pad& pad);
+void padDisconnected(const Pad& pad);
 void readPlayers();
 void forgetPlayers();
 

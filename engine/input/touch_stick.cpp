@@ -11,7 +11,7 @@ namespace engine {
 
 void TouchStick::enabled() { reposition(); }
 
-void TouchStick::disabled() { letGo(); }
+void TouchStick::disabled() { release(); }
 
 void TouchStick::reposition() {
   if (!ring) return;
@@ -53,7 +53,7 @@ Vec2 TouchStick::tilt() const {
 }
 
 // The stick starts where the touch began, so that the hero keeps walking.
-void TouchStick::takeLeftThumb() {
+void TouchStick::takeOverHeldFinger() {
   for (const input::Touch& touch : input::touches()) {
     const std::optional<Vec2> at = touch.ended ? std::nullopt : pointer::lostPress(touch.finger);
     const Ref<SceneObject> under = at ? pointer::objectAt(*at) : nullptr;
@@ -62,13 +62,13 @@ void TouchStick::takeLeftThumb() {
 }
 
 void TouchStick::frame() {
-  if (!held_) takeLeftThumb();
+  if (!held_) takeOverHeldFinger();
   if (!held_) return;
-  if (!thumb()) return letGo();
+  if (!thumb()) return release();
   if (knob) knob->anchored = tilt() * radius();
 }
 
-void TouchStick::letGo() {
+void TouchStick::release() {
   held_ = false;
   if (knob) knob->anchored = {};
   reposition();

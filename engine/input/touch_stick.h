@@ -28,9 +28,9 @@ class TouchStick : public Component, public PointerListener {
  private:
   std::optional<Vec2> thumb() const;
   float radius() const;
-  void letGo();
+  void release();
   void take(int finger, Vec2 at);
-  void takeLeftThumb();  // takes over a touch from the last scene's stick
+  void takeOverHeldFinger();  // takes over a touch from the last scene's stick
 
   bool held_ = false;
   int finger_ = -1;  // -1: the mouse

@@ -70,17 +70,17 @@ struct Known {
   std::uint32_t counter = 0;
   float sinceStep = 0;
   std::uint16_t step = 0;
-  Changes sure{false, {}}, loose{true, {}};
+  Changes reliable{false, {}}, unreliable{true, {}};
   int movedBefore = 0;  // bits of loose changes in the previous update
   bool isCrowded = false;
   std::map<int, std::uint16_t> steps;                      // latest number from each game
   std::deque<std::pair<int, std::string>> arrived, later;  // `later` waits for the next frame
   std::map<int, Turn> turns;
-  std::set<int> talkNonsense;   // players, to log each of them once
-  std::string scene;            // to which the host has taken everybody
-  int scenes = 0;               // number of scene changes by the host
-  std::map<int, int> arrivals;  // at the host: number of these that each guest has completed
-  int sceneAskedAt = 0;         // frame; 0: not loading
+  std::set<int> nonsenseSenders;  // players, to log each of them once
+  std::string scene;              // to which the host has taken everybody
+  int scenes = 0;                 // number of scene changes by the host
+  std::map<int, int> arrivals;    // at the host: number of these that each guest has completed
+  int sceneAskedAt = 0;           // frame; 0: not loading
 } now;
 
 std::vector<std::string>& numbered() {
@@ -155,13 +155,13 @@ void Changes::send() {
 // Whether one update is older than another. Their numbers wrap around.
 bool isOlder(std::uint16_t step, std::uint16_t than) { return std::int16_t(step - than) < 0; }
 
-void complain(int player, const std::exception& e) {
-  if (now.talkNonsense.insert(player).second)
+void reportNonsense(int player, const std::exception& e) {
+  if (now.nonsenseSenders.insert(player).second)
     log::warning("A message of player " + std::to_string(player) + " was dropped: " + e.what());
 }
 
 // Returns false if this guest must wait for the next frame.
-bool isHeardNow(int from, std::string& message) {
+bool isWithinLimit(int from, std::string& message) {
   if (from == now.number || from == hostNumber) return true;
   if (message.size() > longestOfGuest) throw Nonsense("it is too long");
   Turn& turn = now.turns[from];
@@ -174,7 +174,7 @@ bool isHeardNow(int from, std::string& message) {
   return false;
 }
 
-float placeIn(Packet& packet) {
+float readCoordinate(Packet& packet) {
   const float value = packet.readFloat();
   if (std::abs(value) > farthest) throw Nonsense("an object lies outside the world");
   return value;
@@ -198,22 +198,23 @@ void Exchange::end() {
   for (const Shared& one : all) {
     if (!one.entity) continue;
     const bool goes = one.entity->endsWithSession || ownerOf(one.id) != one.entity->ownNumber_;
-    loosen(*one.entity);
+    markDetached(*one.entity);
     if (goes && one.entity) engine::destroy(Ref<SceneObject>(&one.entity->object()));
   }
 }
 
-void Exchange::welcome(int number) {
+void Exchange::playerJoined(int number) {
   if (isHost()) {
     Packet order = messageOf(Kind::Welcome);
     order.write(now.scene);
     post(number, order);
   }
   for (const Shared& one : now.entities)
-    if (!one.isNew && one.entity && one.entity->isOwner()) post(number, introduction(*one.entity));
+    if (!one.isNew && one.entity && one.entity->isOwner())
+      post(number, creationMessage(*one.entity));
 }
 
-void Exchange::farewell(int number) {
+void Exchange::playerLeft(int number) {
   for (const Shared& one : std::vector(now.entities))
     if (ownerOf(one.id) == number && one.entity)
       engine::destroy(Ref<SceneObject>(&one.entity->object()));
@@ -252,7 +253,7 @@ void Exchange::attach(Entity& entity, EntityId id, std::unique_ptr<State> state)
     if (alive && listener) guarded("Attached", listener.get(), [&] { listener->Attached(); });
 }
 
-void Exchange::loosen(Entity& entity) {
+void Exchange::markDetached(Entity& entity) {
   for (const auto& listener : std::vector(entity.listeners_))
     if (listener) guarded("Detached", listener.get(), [&] { listener->Detached(); });
   entity.id_ = 0;
@@ -262,7 +263,7 @@ void Exchange::detach(Entity& entity) {
   const EntityId id = entity.id_;
   if (!id) return;
   const bool wasOwner = entity.isOwner();
-  loosen(entity);
+  markDetached(entity);
   now.byId.erase(id);
   const auto known = std::find_if(now.entities.begin(), now.entities.end(),
                                   [&](const Shared& one) { return one.id == id; });
@@ -272,7 +273,7 @@ void Exchange::detach(Entity& entity) {
   if (wasOwner && !wasNew) post(everybody, messageOf(Kind::Destroy, id));
 }
 
-Packet Exchange::introduction(Entity& entity) {
+Packet Exchange::creationMessage(Entity& entity) {
   const SceneObject& object = entity.object();
   Packet packet = messageOf(Kind::Create, entity.id_);
   const int number = templateNumber(entity.sharedName);
@@ -287,16 +288,16 @@ Packet Exchange::introduction(Entity& entity) {
   } else {
     for (const float value : {at.x, at.y, at.z, angle}) packet.write(value);
   }
-  entity.state_->everything(packet);
+  entity.state_->writeAll(packet);
   return packet;
 }
 
 // Sends all new objects, with what has been written to their states so far.
-void Exchange::announce() {
+void Exchange::sendNewEntities() {
   for (std::size_t i = 0; i < now.entities.size(); ++i) {
     Shared& one = now.entities[i];
     if (!std::exchange(one.isNew, false) || !one.entity || !one.entity->isOwner()) continue;
-    post(everybody, introduction(*one.entity));
+    post(everybody, creationMessage(*one.entity));
   }
 }
 
@@ -309,7 +310,7 @@ void Exchange::update(Entity& entity) {
   const bool waits = now.isCrowded && (entity.id_ + now.step) % 2;
   for (const State::Parcel& parcel :
        entity.state_->step(waits ? State::Moves::Wait : State::Moves::Go))
-    (parcel.mayGetLost ? now.loose : now.sure).add(entity.id_, parcel.packet);
+    (parcel.mayGetLost ? now.unreliable : now.reliable).add(entity.id_, parcel.packet);
 }
 
 void Exchange::frameEnds(float seconds) {
@@ -322,16 +323,16 @@ void Exchange::frameEnds(float seconds) {
       if (ownerOf(one.id) == now.number && !one.isNew)
         post(everybody, messageOf(Kind::Destroy, one.id));
     }
-  announce();
+  sendNewEntities();
   now.sinceStep += seconds;
   if (now.sinceStep < stepSeconds - 1e-4f) return;
   now.sinceStep = std::min(now.sinceStep - stepSeconds, stepSeconds);
   for (const Shared& one : std::vector(now.entities))
     if (one.entity && one.entity->isOwner()) update(*one.entity);
-  if (now.sure.packet.size() || now.loose.packet.size()) ++now.step;
-  now.sure.send();
-  now.loose.send();
-  const int moved = std::exchange(now.loose.bits, 0);
+  if (now.reliable.packet.size() || now.unreliable.packet.size()) ++now.step;
+  now.reliable.send();
+  now.unreliable.send();
+  const int moved = std::exchange(now.unreliable.bits, 0);
   now.isCrowded = moved + (now.isCrowded ? now.movedBefore : 0) > crowdedBits;
   now.movedBefore = moved;
 }
@@ -358,9 +359,9 @@ void Exchange::deliver() {
     const auto begun = Clock::now();
     try {
       if (from != now.number && !contains(connections(), from)) continue;
-      if (isHeardNow(from, message)) handle(from, message);
+      if (isWithinLimit(from, message)) handle(from, message);
     } catch (const std::exception& e) {  // including those thrown by tokens
-      complain(from, e);
+      reportNonsense(from, e);
     }
     now.turns[from].count(Clock::now() - begun);
     if (now.arrived.empty()) return;  // also if the message ended the session
@@ -382,8 +383,8 @@ void Exchange::handle(int from, const std::string& message) {
   Packet packet(message);
   const auto kind = Kind(packet.readBits(kindBits));
   if (kind == Kind::Create) return create(from, packet);
-  if (kind == Kind::Update) return follow(from, packet);
-  if (kind == Kind::Event) return hear(from, packet);
+  if (kind == Kind::Update) return receiveUpdate(from, packet);
+  if (kind == Kind::Event) return receiveEvent(from, packet);
   if (kind == Kind::Scene || kind == Kind::Welcome) {
     const std::string scene = packet.readText();
     if (kind == Kind::Welcome && scene.empty()) return;  // nobody has to change the scene
@@ -402,7 +403,7 @@ void Exchange::handle(int from, const std::string& message) {
   if (const Ref<Entity> entity = find(id)) engine::destroy(Ref<SceneObject>(&entity->object()));
 }
 
-void Exchange::follow(int from, Packet& packet) {
+void Exchange::receiveUpdate(int from, Packet& packet) {
   const auto step = std::uint16_t(packet.readBits(16));
   const bool couldGetLost = packet.readBool();
   std::uint16_t& newest = now.steps.try_emplace(from, step).first->second;
@@ -419,7 +420,7 @@ void Exchange::follow(int from, Packet& packet) {
     if (entity && !entity->isOwner()) try {
         entity->state_->receive(change, couldGetLost);
       } catch (const std::exception& e) {
-        complain(from, e);
+        reportNonsense(from, e);
       }
   }
 }
@@ -450,21 +451,21 @@ void Exchange::create(int from, Packet& packet) {
     place.angle = coarseAngle.read(packet);
   } else {
     for (float* value : {&place.position.x, &place.position.y, &place.position.z, &place.angle})
-      *value = placeIn(packet);
+      *value = readCoordinate(packet);
   }
   state->becomeCopy(packet);
   const Ref<SceneObject> object = spawn(model, place);
   if (!object) return;  // the scene is being unloaded
   const Ref<Entity> entity = object->get<Entity>();
   attach(*entity, id, std::move(owned));
-  if (entity) state->tellAll();
+  if (entity) state->reportInitialValues();
 }
 
 // --- Events ---
 
 void Exchange::send(const Event& event) {
   if (!now.number) return;
-  announce();  // the event may refer to new entities
+  sendNewEntities();  // the event may refer to new entities
   const int number = numberOf(event.name());
   if (!number) throw std::invalid_argument("nobody knows " + std::string(event.name()));
   Packet packet = messageOf(Kind::Event, event.entity_ ? event.entity_->id() : 0);
@@ -506,7 +507,7 @@ void Exchange::send(const Event& event) {
   if (isMeant(now.number)) receive(now.number, packet.bytes());
 }
 
-void Exchange::hear(int from, Packet& packet) {
+void Exchange::receiveEvent(int from, Packet& packet) {
   if (from != now.number && from != hostNumber && packet.size() > int(longestEvent * 8))
     throw Nonsense("it is too long");
   const EntityId id = packet.readBits(idBits);

@@ -9,10 +9,10 @@ constexpr float stepSeconds = 1 / 30.f;  // seconds of real time between two upd
 
 // Sends and receives entities, events and scene changes. Internal to this folder.
 struct Exchange {
-  static void begin(int ownNumber);  // starts sharing
-  static void end();                 // removes copies, but keeps own objects
-  static void welcome(int number);   // sends a new game everything it needs
-  static void farewell(int number);  // removes what that game owned
+  static void begin(int ownNumber);      // starts sharing
+  static void end();                     // removes copies, but keeps own objects
+  static void playerJoined(int number);  // sends a new game everything it needs
+  static void playerLeft(int number);    // removes what that game owned
 
   static void receive(int from, std::string message);  // keeps it for deliver()
   static void deliver();                   // handles what has arrived, unless a scene is loading
@@ -27,15 +27,15 @@ struct Exchange {
 
  private:
   static void attach(Entity& entity, EntityId id, std::unique_ptr<State> state);
-  static void loosen(Entity& entity);
-  static void announce();
-  static Packet introduction(Entity& entity);
+  static void markDetached(Entity& entity);
+  static void sendNewEntities();
+  static Packet creationMessage(Entity& entity);
   static void update(Entity& entity);
 
   static void handle(int from, const std::string& message);
-  static void create(int from, Packet& packet);  // a new object
-  static void follow(int from, Packet& packet);  // changed states
-  static void hear(int from, Packet& packet);    // an event
+  static void create(int from, Packet& packet);         // a new object
+  static void receiveUpdate(int from, Packet& packet);  // changed states
+  static void receiveEvent(int from, Packet& packet);   // an event
   static bool sceneIsReady();
 };
 

@@ -40,7 +40,7 @@ struct Link::Wire {
     bool mayGetLost;
     int to = 0;
     std::string bytes = {};
-  } sure{false}, loose{true};
+  } reliable{false}, unreliable{true};
 
   std::mutex mutex;
   std::condition_variable end;
@@ -107,7 +107,7 @@ void Link::Wire::send(const Frame& frame, bool mayGetLost) {
   const std::string bytes = frame.packed();
   ENetPacket* packet = enet_packet_create(
       bytes.data(), bytes.size(), mayGetLost ? 0 : std::uint32_t(ENET_PACKET_FLAG_RELIABLE));
-  const std::uint8_t channel = mayGetLost ? services::looseChannel : services::sureChannel;
+  const std::uint8_t channel = mayGetLost ? services::unreliableChannel : services::reliableChannel;
   if (enet_peer_send(peer, channel, packet) < 0) enet_packet_destroy(packet);
 }
 
@@ -160,13 +160,13 @@ bool Link::wasOpen() const {
 
 void Link::send(const Frame& frame) {
   std::lock_guard lock(wire_->mutex);
-  wire_->send(wire_->sure);  // keeps the order
+  wire_->send(wire_->reliable);  // keeps the order
   wire_->send(frame, false);
 }
 
 void Link::post(int to, std::string_view message, bool mayGetLost) {
   std::lock_guard lock(wire_->mutex);
-  Wire::Bundle& bundle = mayGetLost ? wire_->loose : wire_->sure;
+  Wire::Bundle& bundle = mayGetLost ? wire_->unreliable : wire_->reliable;
   if (bundle.to != to || bundle.bytes.size() + message.size() > mostTogether) wire_->send(bundle);
   bundle.to = to;
   for (std::size_t i = 0; i < lengthBytes; ++i) bundle.bytes += char(message.size() >> 8 * i);
@@ -175,8 +175,8 @@ void Link::post(int to, std::string_view message, bool mayGetLost) {
 
 void Link::flush() {
   std::lock_guard lock(wire_->mutex);
-  wire_->send(wire_->sure);
-  wire_->send(wire_->loose);
+  wire_->send(wire_->reliable);
+  wire_->send(wire_->unreliable);
   if (wire_->host) enet_host_flush(wire_->host.get());
 }
 

@@ -10,7 +10,7 @@ constexpr std::size_t longestText = 0xffff;
 constexpr int fewBits = 7, manyBits = 24;  // size of a short and a long count
 
 // Returns the length of the valid characters at the start.
-std::size_t goodLength(std::string_view text) {
+std::size_t wholeCharactersLength(std::string_view text) {
   std::size_t good = 0;
   while (good < text.size()) {
     utf8proc_int32_t character;
@@ -48,7 +48,7 @@ float Packet::readFloat() {
 }
 
 void Packet::write(std::string_view text) {
-  text = text.substr(0, goodLength(text.substr(0, longestText)));
+  text = text.substr(0, wholeCharactersLength(text.substr(0, longestText)));
   writeBits(std::uint32_t(text.size()), 16);
   for (char c : text) writeBits(std::uint8_t(c), 8);
 }
@@ -58,7 +58,7 @@ std::string Packet::readText() {
   if (length * 8 > left()) throw Nonsense("a message ends too early");
   std::string text(std::size_t(length), 0);
   for (char& c : text) c = char(readBits(8));
-  if (goodLength(text) != text.size()) throw Nonsense("a message holds a broken text");
+  if (wholeCharactersLength(text) != text.size()) throw Nonsense("a message holds a broken text");
   return text;
 }
 

@@ -102,19 +102,21 @@ class Property {
   template <class V>
   void receive(V& mine, V value);
 
-  virtual void take(Animator&) {}                     // reads the owner's animator
-  virtual void give(Animator&) const {}               // changes the copy's animator
-  virtual void step() {}                              // called before the owner's state is sent
-  virtual void glide(float /*share*/) {}              // moves a copy towards its new value
-  virtual void arrived() {}                           // called after the whole update
-  virtual bool isLasting() const { return true; }     // false: not sent to games that join later
+  virtual void take(Animator&) {}         // reads the owner's animator
+  virtual void give(Animator&) const {}   // changes the copy's animator
+  virtual void step() {}                  // called before the owner's state is sent
+  virtual void glide(float /*share*/) {}  // moves a copy towards its new value
+  virtual void arrived() {}               // called after the whole update
+  virtual bool isSentToNewcomers() const {
+    return true;
+  }                                                   // false: not sent to games that join later
   virtual bool hasListeners() const { return true; }  // for changes
 
   const Properties &in_, &whole_;
   Member member_;
   Sending sending_;
-  bool changed_ = false;   // since the last update; in a copy: by the current one
-  bool restless_ = false;  // the last value may have been lost on the way
+  bool changed_ = false;         // since the last update; in a copy: by the current one
+  bool sentUnreliably_ = false;  // the last value may have been lost on the way
 };
 
 class Int : public Property {
@@ -249,7 +251,7 @@ class Trigger : public Property {
  private:
   void give(Animator& animator) const override;
   void arrived() override { raised(); }
-  bool isLasting() const override { return false; }
+  bool isSentToNewcomers() const override { return false; }
 };
 
 // The position and angle of a scene object. Each update has the owner's, and copies follow.

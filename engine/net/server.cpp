@@ -133,7 +133,7 @@ void deliver() {
   }
 }
 
-void askInstead(Clerk clerk) { standIn = std::move(clerk); }
+void answerLocallyWith(Clerk clerk) { standIn = std::move(clerk); }
 
 std::string address() { return lastAddress; }
 

@@ -24,7 +24,7 @@ void ask(std::string path, std::string json, std::function<void(const Answer&)> 
 // For tests: until the game ends, this function gets all requests, and answers when it likes.
 using Clerk = std::function<void(std::string path, std::string json,
                                  std::function<void(const Answer&)> done)>;
-void askInstead(Clerk clerk);
+void answerLocallyWith(Clerk clerk);
 
 std::string address();  // of the server that last answered; empty: none yet
 

@@ -141,7 +141,7 @@ void giveUp(const server::Answer& answer) {
 
 // --- The list ---
 
-void hearList(const server::Answer& answer) {
+void receiveList(const server::Answer& answer) {
   layer.asksForList = false;
   layer.nextList = time::sinceStart() + listSeconds;
   layer.misses = answer.status == 200 ? 0 : layer.misses + 1;
@@ -160,7 +160,7 @@ void hearList(const server::Answer& answer) {
   tellLater([](GlobalListener& l) { l.SessionListUpdated(layer.list); });
 }
 
-void askForList(std::function<void(const server::Answer&)> done) {
+void requestList(std::function<void(const server::Answer&)> done) {
   layer.asksForList = true;
   ask("/rooms/list", {{"region", layer.region}}, std::move(done));
 }
@@ -169,7 +169,7 @@ void keepListFresh() {
   const bool looksAround = layer.phase == Phase::Running && layer.role == Role::Client &&
                            !layer.session && !layer.wanted;
   if (looksAround && !layer.asksForList && time::sinceStart() >= layer.nextList)
-    askForList(hearList);
+    requestList(receiveList);
 }
 
 // --- Starting and stopping ---
@@ -182,12 +182,12 @@ void begin(Role role) {
   tellLater([](GlobalListener& l) { l.NetworkStartBegin(); });
   layer.news.push_back([run = layer.run] {
     if (run != layer.run || layer.phase != Phase::Starting) return;
-    askForList([](const server::Answer& answer) {
+    requestList([](const server::Answer& answer) {
       if (answer.status != 200) return giveUp(answer);
       layer.phase = Phase::Running;
       if (layer.role == Role::Host) Exchange::begin(layer.number = hostNumber);
       tellLater([](GlobalListener& l) { l.NetworkStartDone(); });
-      if (layer.role == Role::Client) hearList(answer);
+      if (layer.role == Role::Client) receiveList(answer);
     });
   });
 }
@@ -270,14 +270,14 @@ void hear(Link::Message& message) {
     case Frame::Kind::Joined:
       layer.others.push_back(number);
       ++layer.session->connections;
-      Exchange::welcome(number);
+      Exchange::playerJoined(number);
       return tellLater([number](GlobalListener& l) { l.Connected(number); });
     case Frame::Kind::Left:
       Exchange::deliver();  // its last messages
       if (!layer.session) return;
       std::erase(layer.others, number);
       --layer.session->connections;
-      Exchange::farewell(number);
+      Exchange::playerLeft(number);
       return tellLater([number](GlobalListener& l) { l.Disconnected(number); });
     case Frame::Kind::Publish:
       if (layer.role == Role::Host) return;
@@ -301,7 +301,7 @@ void hear(Link::Message& message) {
 }
 
 // If there was a session, it has ended. Otherwise, joining has failed.
-void loseLink() {
+void onLinkLost() {
   Exchange::deliver();  // the host's last messages
   if (layer.phase != Phase::Running) return;
   const bool isOver = layer.session.has_value();
@@ -314,11 +314,11 @@ void loseLink() {
   });
 }
 
-void hearLink() {
+void receiveFromLink() {
   if (!layer.link) return;
   for (Link::Message& message : layer.link->receive())
     if (layer.phase == Phase::Running) hear(message);
-  if (layer.phase == Phase::Running && layer.link && layer.link->isClosed()) loseLink();
+  if (layer.phase == Phase::Running && layer.link && layer.link->isClosed()) onLinkLost();
 }
 
 }  // namespace
@@ -328,7 +328,7 @@ void hearLink() {
 bool connected() { return layer.number; }
 bool isHost() { return layer.number && layer.role == Role::Host; }
 bool isClient() { return layer.number && layer.role == Role::Client; }
-int peers() { return int(layer.others.size()); }
+int peerCount() { return int(layer.others.size()); }
 const std::vector<int>& connections() { return layer.others; }
 int ownNumber() { return layer.number; }
 int ownPlace() { return layer.place; }
@@ -465,15 +465,15 @@ void tell(const News& news) {
 
 }  // namespace net
 
-void steps::hearPlayers() {
+void steps::receiveFromPlayers() {
   net::server::deliver();
-  net::hearLink();
+  net::receiveFromLink();
   for (const auto& news : std::exchange(net::layer.news, {})) news();
   net::Exchange::frameBegins(time::unscaledDelta());
   net::keepListFresh();
 }
 
-void steps::tellPlayers() {
+void steps::sendToPlayers() {
   using namespace net;
   Exchange::frameEnds(time::unscaledDelta());
   if (layer.stopAsked) beginStop("");

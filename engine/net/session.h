@@ -19,7 +19,7 @@ class Packet;
 bool connected();  // hosting or in a session
 bool isHost();     // of the current session
 bool isClient();   // of another game's session
-int peers();       // number of other games in the session
+int peerCount();   // number of other games in the session
 
 // Shared objects. These are called for every creature in every physics step.
 bool isShared(const SceneObject& object);  // the other games see it, too

@@ -55,15 +55,15 @@ std::unique_ptr<Properties> makeProperties(std::string_view name) {
 std::vector<State::Parcel> State::step(Moves moves) {
   std::vector<Property*> sure, loose, changes;
   for (Property* p : all_) {
-    if (animator_ && p->sending_.animated && p->isLasting()) p->take(*animator_);
+    if (animator_ && p->sending_.animated && p->isSentToNewcomers()) p->take(*animator_);
     p->step();
-    if (!p->changed_ && !p->restless_) continue;
+    if (!p->changed_ && !p->sentUnreliably_) continue;
     // Moving values are sent again soon, so they may get lost. Their final value must arrive.
     const bool movesOn = p->changed_ && p->sending_.snap > 0;
     if (movesOn && moves == Moves::Wait) continue;
     if (p->changed_) changes.push_back(p);
     (movesOn ? loose : sure).push_back(p);
-    p->restless_ = movesOn;
+    p->sentUnreliably_ = movesOn;
     p->changed_ = false;
   }
   std::vector<Parcel> parcels;
@@ -96,9 +96,9 @@ void State::pack(std::vector<Property*> chosen, bool mayGetLost,
   }
 }
 
-void State::everything(Packet& packet) {
+void State::writeAll(Packet& packet) {
   for (Property* p : all_) {
-    if (!p->isLasting()) continue;
+    if (!p->isSentToNewcomers()) continue;
     if (animator_ && p->sending_.animated) p->take(*animator_);
     p->step();
     p->write(packet);
@@ -110,13 +110,13 @@ void State::everything(Packet& packet) {
 void State::becomeCopy(Packet& packet) {
   copy_ = true;
   for (Property* p : all_) {
-    if (!p->isLasting()) continue;
+    if (!p->isSentToNewcomers()) continue;
     p->read(packet);
     p->glide(1);
   }
 }
 
-void State::tellAll() {
+void State::reportInitialValues() {
   std::vector<Property*> changes;
   for (Property* p : all_)
     if (std::exchange(p->changed_, false)) changes.push_back(p);
@@ -134,7 +134,7 @@ void State::receive(Packet& packet, bool couldGetLost) {
     p->read(packet);
     if (p->sending_.snap > 0) secondsToGo_ = delay;
     // A game that has just joined gets recent changes twice.
-    if (std::exchange(p->changed_, false) || !p->isLasting()) changes.push_back(p);
+    if (std::exchange(p->changed_, false) || !p->isSentToNewcomers()) changes.push_back(p);
   }
   if (!couldGetLost) {
     if (arriving_.size() > all_.size()) throw Nonsense("a step of a state has no end");
@@ -182,7 +182,7 @@ void State::animator(const Ref<Animator>& animator) {
   if (!animator) return;
   if (copy_) {
     for (const Property* p : all_)
-      if (p->sending_.animated && p->isLasting()) p->give(*animator);
+      if (p->sending_.animated && p->isSentToNewcomers()) p->give(*animator);
     return;
   }
   self_ = std::make_shared<State*>(this);
@@ -193,7 +193,7 @@ void State::animator(const Ref<Animator>& animator) {
 
 void State::hearTrigger(std::string_view name) {
   for (Property* p : all_)
-    if (p->sending_.animated && !p->isLasting() && p->name() == name) p->mark();
+    if (p->sending_.animated && !p->isSentToNewcomers() && p->name() == name) p->mark();
 }
 
 }  // namespace engine::net

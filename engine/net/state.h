@@ -44,11 +44,11 @@ class State : public Properties {
   // Returns the changes since the last update. With Wait, positions of moving objects are left out.
   enum class Moves { Go, Wait };
   std::vector<Parcel> step(Moves moves);
-  void everything(Packet& packet);  // for a game that does not know the entity yet
+  void writeAll(Packet& packet);  // for a game that does not know the entity yet
 
   // For copies. Invalid data throws.
   void becomeCopy(Packet& everything);
-  void tellAll();  // reports the initial values to the listeners
+  void reportInitialValues();  // reports the initial values to the listeners
   void receive(Packet& parcel, bool couldGetLost);
   void glide(float seconds);
 

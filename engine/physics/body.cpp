@@ -23,7 +23,7 @@ void Body::spin(float s) {
 void Body::kind(Kind k) {
   if (k == kind_) return;
   kind_ = k;
-  Physics::settle(*this);
+  Physics::updateSettings(*this);
 }
 void Body::simulated(bool on) {
   if (on == simulated_) return;
@@ -33,17 +33,17 @@ void Body::simulated(bool on) {
 void Body::freezePosition(bool on) {
   if (on == freezePosition_) return;
   freezePosition_ = on;
-  Physics::settle(*this);
+  Physics::updateSettings(*this);
 }
 void Body::freezeRotation(bool on) {
   if (on == freezeRotation_) return;
   freezeRotation_ = on;
-  Physics::settle(*this);
+  Physics::updateSettings(*this);
 }
 void Body::mass(float m) {
   if (m == mass_) return;
   mass_ = m;
-  Physics::settle(*this);
+  Physics::updateSettings(*this);
 }
 
 void Body::enabled() {

@@ -69,7 +69,7 @@ int number(std::string_view name) {
   return -1;
 }
 std::string_view name(int layer) { return all[std::size_t(layer & 31)].name; }
-bool meet(int a, int b) { return metBy(a).has(b & 31); }
-LayerMask metBy(int layer) { return {all[std::size_t(layer & 31)].meets}; }
+bool collide(int a, int b) { return collisionMask(a).has(b & 31); }
+LayerMask collisionMask(int layer) { return {all[std::size_t(layer & 31)].meets}; }
 
 }  // namespace engine::layers

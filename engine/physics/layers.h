@@ -13,7 +13,7 @@ void open(const std::string& contentFolder);
 
 int number(std::string_view name);  // -1: no such layer
 std::string_view name(int layer);
-bool meet(int a, int b);
-LayerMask metBy(int layer);  // all that this layer meets
+bool collide(int a, int b);
+LayerMask collisionMask(int layer);  // all that this layer meets
 
 }  // namespace engine::layers

@@ -86,7 +86,7 @@ class PathAgent : public Component {
   bool hasGoal() const;
   bool wantsSearch(double now) const;
   void search(const PathGrid& grid, double now);
-  void noteLeap();
+  void dropPathAfterLeap();
   void follow(const PathGrid& grid);
   void walk(const PathGrid& grid, float delta);
   void move(Vec2 velocity, float delta);

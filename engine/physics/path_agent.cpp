@@ -1,4 +1,4 @@
-#include "engine/core/effort.h"
+#include "engine/core/profile_scope.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/body.h"
@@ -74,7 +74,7 @@ void PathAgent::follow(const PathGrid& grid) {
 }
 
 // Returns the position that a creature reaches if it must stay on walkable nodes.
-static Vec2 heldInGrid(const PathGrid& grid, Vec2 from, Vec2 to) {
+static Vec2 clampedToGrid(const PathGrid& grid, Vec2 from, Vec2 to) {
   auto isIn = [&](Vec2 p) {
     return grid.isWalkable({toIntFloor(p.x + 0.5f), toIntFloor(p.y + 0.5f)});
   };
@@ -84,7 +84,7 @@ static Vec2 heldInGrid(const PathGrid& grid, Vec2 from, Vec2 to) {
 }
 
 // After a teleport, the agent would otherwise walk back to its old path.
-void PathAgent::noteLeap() {
+void PathAgent::dropPathAfterLeap() {
   constexpr float leap = 1;  // cells in a step; faster than anyone walks
   const Vec2 at = object().position();
   if (distance(std::exchange(last_, at), at) <= leap) return;
@@ -93,7 +93,7 @@ void PathAgent::noteLeap() {
 }
 
 void PathAgent::walk(const PathGrid& grid, float delta) {
-  noteLeap();
+  dropPathAfterLeap();
   follow(grid);
   Vec2 wanted;
   float left = remainingDistance();
@@ -101,7 +101,7 @@ void PathAgent::walk(const PathGrid& grid, float delta) {
     float speed = maxSpeed * std::min(1.f, left / std::max(slowdownDistance, 1e-3f));
     Vec2 at = object().position(), way = path_[next_] - at;
     wanted = way.unit() * std::min(speed, way.length() / delta);
-    if (stayInGrid) wanted = (heldInGrid(grid, at, at + wanted * delta) - at) / delta;
+    if (stayInGrid) wanted = (clampedToGrid(grid, at, at + wanted * delta) - at) / delta;
   }
   move(wanted, delta);
 }
@@ -148,7 +148,7 @@ struct Walking {
 };
 
 void steps::movePathAgents(float delta) {
-  const Effort effort(Effort::Paths);
+  const ProfileScope effort(ProfileScope::Paths);
   PathGrid* grid = PathGrid::Instance.get();
   if (grid && grid->isActiveAndEnabled()) Walking::step(*grid, delta);
 }

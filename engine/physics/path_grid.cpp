@@ -1,4 +1,4 @@
-#include "engine/core/effort.h"
+#include "engine/core/profile_scope.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/path.h"
 #include "engine/physics/pieces.h"
@@ -278,7 +278,7 @@ struct PathSearch {
 };
 
 std::vector<Vec2> PathGrid::find(Vec2 a, Vec2 b, float radius) const {
-  const Effort effort(Effort::Paths);
+  const ProfileScope effort(ProfileScope::Paths);
   effort_ = 0;
   if (!std::isfinite(a.x + a.y + b.x + b.y)) return {};
   if (isClear(a, b, radius)) return {b};

@@ -18,7 +18,7 @@ Vec2 nearestOnEdge(Vec2 a, Vec2 b, Vec2 p) {
 Vec2 next(const Piece& piece, int i) { return piece.corners[i + 1 < piece.count ? i + 1 : 0]; }
 
 // Whether an edge of a separates it from b.
-bool parted(const Piece& a, const Piece& b) {
+bool hasSeparatingSide(const Piece& a, const Piece& b) {
   for (int i = 0; i < a.count; ++i) {
     Vec2 side = next(a, i) - a.corners[i];
     bool before = true;
@@ -29,7 +29,7 @@ bool parted(const Piece& a, const Piece& b) {
   return false;
 }
 
-bool meetsRound(Vec2 centre, float radius, Vec2 from, Vec2 direction, float length, float& at) {
+bool rayMeetsCircle(Vec2 centre, float radius, Vec2 from, Vec2 direction, float length, float& at) {
   Vec2 way = from - centre;
   float b = dot(way, direction), c = way.squaredLength() - radius * radius;
   float root = b * b - c;
@@ -54,7 +54,7 @@ bool isConvex(const Corners& c) {
 }
 
 // Removes corners that are too close to the next one or lie on a straight edge.
-void tidy(Corners& c) {
+void removeUselessCorners(Corners& c) {
   for (std::size_t i = 0; i < c.size() && c.size() > 2;) {
     Vec2 a = c[(i + c.size() - 1) % c.size()], b = c[i], d = c[(i + 1) % c.size()];
     bool useless = distance(b, d) < shortest ||
@@ -111,7 +111,7 @@ bool join(Corners& a, const Corners& b) {
       Corners both;
       for (std::size_t k = 1; k <= a.size(); ++k) both.push_back(a[(i + k) % a.size()]);
       for (std::size_t k = 2; k < b.size(); ++k) both.push_back(b[(j + k) % b.size()]);
-      tidy(both);
+      removeUselessCorners(both);
       if (both.size() > Piece::mostCorners || !isConvex(both)) return false;
       a = std::move(both);
       return true;
@@ -119,7 +119,7 @@ bool join(Corners& a, const Corners& b) {
   return false;
 }
 
-void addHollow(const Corners& corners, std::vector<Piece>& to) {
+void addConcave(const Corners& corners, std::vector<Piece>& to) {
   std::vector<Corners> parts = triangles(corners);
   for (std::size_t i = 0; i < parts.size(); ++i)
     for (std::size_t j = i + 1; j < parts.size();)
@@ -173,7 +173,7 @@ bool overlap(const Piece& a, const Piece& b) {
   if (a.isCircle()) return overlap(b, a);
   if (b.isCircle())
     return (nearest(a, b.corners[0]) - b.corners[0]).squaredLength() <= b.radius * b.radius;
-  return !parted(a, b) && !parted(b, a);
+  return !hasSeparatingSide(a, b) && !hasSeparatingSide(b, a);
 }
 
 bool meets(const Piece& piece, Vec2 from, float radius, Vec2 direction, float length,
@@ -187,7 +187,8 @@ bool meets(const Piece& piece, Vec2 from, float radius, Vec2 direction, float le
   float at;
   meeting.distance = infinity;
   auto round = [&](Vec2 centre, float size) {
-    if (!meetsRound(centre, size, from, direction, length, at) || at >= meeting.distance) return;
+    if (!rayMeetsCircle(centre, size, from, direction, length, at) || at >= meeting.distance)
+      return;
     meeting = {at, {}, (from + direction * at - centre).unit()};
   };
   if (piece.isCircle()) {
@@ -226,9 +227,9 @@ void addPolygon(std::span<const Vec2> corners, const Affine& place, std::vector<
   Corners seen;
   for (Vec2 corner : corners) seen.push_back(place.point(corner));
   if (area(seen) < 0) std::reverse(seen.begin(), seen.end());
-  tidy(seen);
+  removeUselessCorners(seen);
   if (seen.size() < 3) return;
-  isConvex(seen) ? addConvex(seen, to) : addHollow(seen, to);
+  isConvex(seen) ? addConvex(seen, to) : addConcave(seen, to);
 }
 
 }  // namespace engine

@@ -2,7 +2,7 @@
 
 #include <box2d/box2d.h>
 
-#include "engine/core/effort.h"
+#include "engine/core/profile_scope.h"
 #include "engine/physics/pieces.h"
 #include "engine/physics/shape_index.h"
 #include "engine/physics/world.h"
@@ -14,8 +14,8 @@ namespace {
 
 constexpr float farthest = 1e5f;  // larger than any map
 
-b2Vec2 plain(Vec2 v) { return {v.x, v.y}; }
-Vec2 from(b2Vec2 v) { return {v.x, v.y}; }
+b2Vec2 toBox2D(Vec2 v) { return {v.x, v.y}; }
+Vec2 fromBox2D(b2Vec2 v) { return {v.x, v.y}; }
 
 struct Wanted {
   LayerMask mask;
@@ -31,13 +31,13 @@ Piece pieceOf(b2Fixture& shape) {
   Piece piece;
   if (shape.GetType() == b2Shape::e_circle) {
     auto& circle = *static_cast<b2CircleShape*>(shape.GetShape());
-    piece.corners[0] = from(b2Mul(place, circle.m_p));
+    piece.corners[0] = fromBox2D(b2Mul(place, circle.m_p));
     piece.radius = circle.m_radius;
   } else {
     auto& polygon = *static_cast<b2PolygonShape*>(shape.GetShape());
     piece.count = polygon.m_count;
     for (int i = 0; i < piece.count; ++i)
-      piece.corners[i] = from(b2Mul(place, polygon.m_vertices[i]));
+      piece.corners[i] = fromBox2D(b2Mul(place, polygon.m_vertices[i]));
   }
   return piece;
 }
@@ -45,9 +45,9 @@ Piece pieceOf(b2Fixture& shape) {
 // Calls the visitor for each shape with the wanted layers whose bounding box overlaps `box`.
 template <class Visitor>
 void search(Rect box, Wanted wanted, Visitor visit) {
-  const Effort effort(Effort::Queries);
+  const ProfileScope effort(ProfileScope::Queries);
   const ShapeIndex& all = Physics::shapes();
-  const b2AABB place{plain(box.min()), plain(box.max())};
+  const b2AABB place{toBox2D(box.min()), toBox2D(box.max())};
   if (!place.IsValid()) return;
   all.inBox(place, wanted.mask, [&](b2Fixture& shape) {
     Collider& c = colliderOf(shape);
@@ -89,7 +89,7 @@ bool startsIn(const Collider& c, Vec2 start) {
 // is still of interest.
 template <class Visitor>
 void cast(Vec2 start, Vec2 direction, float length, Wanted wanted, Visitor visit) {
-  const Effort effort(Effort::Queries);
+  const ProfileScope effort(ProfileScope::Queries);
   direction = direction.unit();
   length = std::min(length, farthest);
   Vec2 end = start + direction * length;
@@ -99,10 +99,11 @@ void cast(Vec2 start, Vec2 direction, float length, Wanted wanted, Visitor visit
     Collider& c = colliderOf(shape);
     b2RayCastOutput met;
     if (!wanted(c) || !shape.RayCast(&met, ray, 0) || startsIn(c, start)) return ray.maxFraction;
-    Vec2 way = from(ray.p2 - ray.p1) * met.fraction;
-    return visit(Hit{Ref<Collider>(&c), start + way, from(met.normal), way.length()}, met.fraction);
+    Vec2 way = fromBox2D(ray.p2 - ray.p1) * met.fraction;
+    return visit(Hit{Ref<Collider>(&c), start + way, fromBox2D(met.normal), way.length()},
+                 met.fraction);
   };
-  Physics::shapes().onRay({plain(start), plain(end), 1}, wanted.mask, meet);
+  Physics::shapes().onRay({toBox2D(start), toBox2D(end), 1}, wanted.mask, meet);
 }
 
 // Moves a circle and returns its first hit, ignoring the shapes of one body.
@@ -192,7 +193,7 @@ Hit line(Vec2 from, Vec2 to, LayerMask mask, Triggers triggers) {
 bool isBlocked(Vec2 start, Vec2 end, LayerMask mask, LayerMask solid) {
   if (start == end || distance(start, end) > farthest)
     return atPoint(start, solid) || line(start, end, mask);
-  const Effort effort(Effort::Queries);
+  const ProfileScope effort(ProfileScope::Queries);
   if (!std::isfinite(start.x + start.y + end.x + end.y)) return false;
   bool any = false;
   const auto meets = [&](const b2RayCastInput& ray, b2Fixture& shape) {
@@ -205,7 +206,7 @@ bool isBlocked(Vec2 start, Vec2 end, LayerMask mask, LayerMask solid) {
            holds(pieceOf(shape), start));
     return any ? 0 : ray.maxFraction;
   };
-  Physics::shapes().onRay({plain(start), plain(end), 1}, {mask.bits | solid.bits}, meets);
+  Physics::shapes().onRay({toBox2D(start), toBox2D(end), 1}, {mask.bits | solid.bits}, meets);
   return any;
 }
 

@@ -44,6 +44,6 @@ Hit castSelf(const CircleCollider& circle, Vec2 direction, float length, LayerMa
              Triggers = Triggers::Include);
 
 // For scenes that are only shown: turns off triggers and contacts until the next game.
-void tellsOfContacts(bool on);
+void enableContactReports(bool on);
 
 }  // namespace engine::physics

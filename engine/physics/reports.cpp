@@ -2,8 +2,8 @@
 
 #include <box2d/box2d.h>
 
-#include "engine/core/effort.h"
 #include "engine/core/event.h"
+#include "engine/core/profile_scope.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/body.h"
 #include "engine/physics/query.h"
@@ -72,7 +72,7 @@ void tell(Collider& to, const Ref<Collider>& other, reports::Listens what, Repor
     Collider* met = other.get();
     if (!met || to.isGone()) return;
     if (c->isGone()) continue;
-    const Effort effort(Effort::Rest);
+    const ProfileScope effort(ProfileScope::Rest);
     guarded(name, c, [&] { (c->*report)(*met); });
   }
 }
@@ -148,11 +148,11 @@ void reports::forget() {
   isOn = true;
 }
 
-void physics::tellsOfContacts(bool on) { isOn = on; }
+void physics::enableContactReports(bool on) { isOn = on; }
 
 // Callbacks may change contacts, which is then reported after the next step.
 void steps::reportContacts() {
-  const Effort effort(Effort::Physics);
+  const ProfileScope effort(ProfileScope::Physics);
   if (!listenersKnown) findStays();
   std::vector<Pair*> now = std::exchange(news, {}), staying = stays;
   std::sort(now.begin(), now.end(), byAge);

@@ -2,8 +2,8 @@
 
 #include <box2d/box2d.h>
 
-#include "engine/core/effort.h"
 #include "engine/core/log.h"
+#include "engine/core/profile_scope.h"
 #include "engine/physics/body.h"
 #include "engine/physics/layers.h"
 #include "engine/physics/moved.h"
@@ -17,7 +17,7 @@ namespace engine {
 
 namespace {
 
-b2Vec2 plain(Vec2 v) { return {v.x, v.y}; }
+b2Vec2 toBox2D(Vec2 v) { return {v.x, v.y}; }
 bool same(Vec2 a, b2Vec2 b) { return a.x == b.x && a.y == b.y; }
 
 PhysicsNode& nodeOf(b2Body& solid) {
@@ -28,7 +28,7 @@ struct Filter : b2ContactFilter {
   bool ShouldCollide(b2Fixture* first, b2Fixture* second) override {
     const Collider &a = colliderOf(*first), &b = colliderOf(*second);
     if (a.group() && a.group() == b.group() && (a.isTrigger() || b.isTrigger())) return false;
-    return layers::meet(a.object().layer, b.object().layer);
+    return layers::collide(a.object().layer, b.object().layer);
   }
 };
 
@@ -38,13 +38,13 @@ void assign(b2PolygonShape& shape, const Piece& piece) {
   shape.m_centroid.SetZero();
   for (int i = 0; i < piece.count; ++i) {
     Vec2 a = piece.corners[i], side = (piece.corners[(i + 1) % piece.count] - a).unit();
-    shape.m_vertices[i] = plain(a);
+    shape.m_vertices[i] = toBox2D(a);
     shape.m_normals[i] = {side.y, -side.x};
-    shape.m_centroid += 1.f / float(piece.count) * plain(a);
+    shape.m_centroid += 1.f / float(piece.count) * toBox2D(a);
   }
 }
 void assign(b2CircleShape& shape, const Piece& piece) {
-  shape.m_p = plain(piece.corners[0]);
+  shape.m_p = toBox2D(piece.corners[0]);
   shape.m_radius = piece.radius;
 }
 
@@ -249,20 +249,20 @@ bool Physics::place(PhysicsNode& node, const Body* body) {
   if (!node.solid) {
     b2BodyDef start;
     start.type = type;
-    start.position = plain(at);
+    start.position = toBox2D(at);
     start.angle = radians;
     start.allowSleep = false;
     start.enabled = false;
     start.userData.pointer = reinterpret_cast<std::uintptr_t>(&node);
     node.solid = made->box.CreateBody(&start);
-    if (body) settle(*node.body);
+    if (body) updateSettings(*node.body);
   } else if (node.solid->GetType() != type) {
     reports::Replacing replacing;
     node.solid->SetType(type);
-    if (body) settle(*node.body);
+    if (body) updateSettings(*node.body);
   }
   if (!same(at, node.solid->GetPosition()) || degrees != node.degrees)
-    node.solid->SetTransform(plain(at), radians);
+    node.solid->SetTransform(toBox2D(at), radians);
   indexAgain(node);
   node.at = at;
   node.degrees = degrees;
@@ -353,7 +353,7 @@ void Physics::drop(b2Fixture& shape) {
     return true;
   });
   solid->DestroyFixture(&shape);
-  if (node.body) settle(*node.body);
+  if (node.body) updateSettings(*node.body);
 }
 void Physics::dropShapes(Collider& collider) {
   for (b2Fixture* shape : collider.shapes_) drop(*shape);
@@ -390,13 +390,13 @@ const std::vector<Piece>& Physics::piecesOf(const Collider& collider) {
 void Physics::push(Body& body) {
   PhysicsNode* node = body.object().physics_;
   if (!node || node->body != &body || !node->solid) return;
-  node->solid->SetLinearVelocity(plain(body.velocity_));
+  node->solid->SetLinearVelocity(toBox2D(body.velocity_));
   node->solid->SetAngularVelocity(body.spin_ * degreesToRadians);
 }
 
 // All bodies are dynamic for Box2D, because only these touch static triggers. Without a mass,
 // nothing moves them.
-void Physics::settle(Body& body) {
+void Physics::updateSettings(Body& body) {
   bool still = body.kind_ == Body::Kind::Static;
   if (still || body.freezePosition_) body.velocity_ = {};
   if (still || body.freezeRotation_) body.spin_ = 0;
@@ -460,7 +460,7 @@ void Physics::showAt(SceneObject& object, Vec3 localPosition) {
 void physicsMoved(SceneObject& object) { Physics::moved(object); }
 
 void steps::simulate(float delta) {
-  const Effort effort(Effort::Physics);
+  const ProfileScope effort(ProfileScope::Physics);
   Physics::step(delta);
 }
 void steps::forgetPhysics() { Physics::forget(); }

@@ -56,8 +56,8 @@ struct Physics {
   static void change(SceneObject& object);
   static void changeBelow(SceneObject& object);  // including itself
   static void moved(SceneObject& object);
-  static void push(Body& body);    // after its velocity was set
-  static void settle(Body& body);  // after its mass, drag or freedom was set
+  static void push(Body& body);            // after its velocity was set
+  static void updateSettings(Body& body);  // after its mass, drag or freedom was set
   // Ends all contacts for good, even if the shapes return before the next step.
   static void dropShapes(Collider& collider);
   static void filterAgain(Collider& collider);

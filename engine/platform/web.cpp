@@ -35,7 +35,7 @@ struct Waiting {
 std::vector<Waiting> waiting;
 std::optional<StandIn> chosen;  // empty: the default
 
-StandIn standInNow() {
+StandIn currentStandIn() {
   if (chosen) return *chosen;
   return Game::current()->options().headless ? StandIn(localServer) : StandIn();
 }
@@ -67,7 +67,7 @@ Answer ask(const Request& request) {
   return answer;
 }
 
-void answerFromAfar(const std::shared_ptr<Question>& question) {
+void askInternet(const std::shared_ptr<Question>& question) {
   std::thread([question] {
     ignoreClosedConnections();
     try {
@@ -85,8 +85,8 @@ void head(const Request& request, std::function<void(const Answer&)> done) {
   const auto question = std::make_shared<Question>();
   question->request = request;
   waiting.push_back({question, std::move(done)});
-  const StandIn local = standInNow();
-  if (!local) return answerFromAfar(question);
+  const StandIn local = currentStandIn();
+  if (!local) return askInternet(question);
   question->answer = local(request).value_or(Answer{Outcome::ConnectionError, "no connection", {}});
   question->answered = true;
 }
@@ -99,7 +99,7 @@ void ignoreClosedConnections() {
 }
 
 bool isReachable() {
-  if (const StandIn local = standInNow()) return local({}).has_value();
+  if (const StandIn local = currentStandIn()) return local({}).has_value();
   ifaddrs* all = nullptr;
   if (getifaddrs(&all) != 0) return true;  // unknown, so let requests try
   bool found = false;
@@ -114,7 +114,7 @@ std::optional<Answer> localServer(const Request&) {
   return Answer{Outcome::Success, "", {{"date", Date::utc().toHttp()}}};
 }
 
-void standIn(StandIn answers) { chosen = std::move(answers); }
+void useStandIn(StandIn answers) { chosen = std::move(answers); }
 
 }  // namespace web
 

@@ -36,6 +36,6 @@ void ignoreClosedConnections();
 using StandIn = std::function<std::optional<Answer>(const Request&)>;
 // Answers with the date of this computer's clock. The default in headless games.
 std::optional<Answer> localServer(const Request& request);
-void standIn(StandIn answers);  // empty: use the internet
+void useStandIn(StandIn answers);  // empty: use the internet
 
 }  // namespace engine::web

@@ -19,7 +19,7 @@ std::uint16_t toSixteenths(float size) {
 void paintFrom(const pages::Place& page, Vertex& v) {
   v.paint = page.own ? Paint::Texture : page.relief != -1 ? Paint::Relief : Paint::Picture;
   v.page = std::uint8_t(page.layer);
-  v.radius = toSixteenths(float(page.toNormals));
+  v.radius = toSixteenths(float(page.normalsOffset));
 }
 
 Vertex vertexOf(const Batch::Corner& corner, Paint paint, Colour32 second = {0, 0, 0, 0}) {

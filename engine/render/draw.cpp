@@ -331,13 +331,13 @@ void Drawing::draw(CameraView& camera) {
   View view{Placing::between(seen, {-1, flipped ? 1.f : -1.f, 2, flipped ? -2.f : 2.f}),
             screen.size(), &light, effects.vignetteColour.withAlpha(effects.vignette)};
   drawGround(view, camera, seen);
-  send(picture.below, view);
+  submit(picture.below, view);
   view.vignette.a = 0;
-  send(picture.above, view);
+  submit(picture.above, view);
   static Batch labels;
   labels.clear();
   steps::drawInWorld(camera, labels);
-  send(labels, {view.place, view.pixels});
+  submit(labels, {view.place, view.pixels});
   if (apart) {
     bindTarget(camera);
     drawEffects(effects, own, float(window::size().y) / 720);
@@ -384,7 +384,7 @@ void drawScreen() {
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   Vec2 size = window::size();
-  Drawing::send(batch, {Placing::between({0, 0, size.x, size.y}, {-1, -1, 2, 2}), size});
+  Drawing::submit(batch, {Placing::between({0, 0, size.x, size.y}, {-1, -1, 2, 2}), size});
 }
 
 }  // namespace

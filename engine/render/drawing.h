@@ -102,7 +102,7 @@ struct Drawing {
   static void collect(const CameraView& camera, const Rect& seen, float pixel, Picture& picture);
 
   // Draws a batch to the bound target.
-  static void send(const Batch& batch, const View& view, const GroundLook* ground = nullptr);
+  static void submit(const Batch& batch, const View& view, const GroundLook* ground = nullptr);
 
   static void draw(CameraView& camera);
   static void drawAll();

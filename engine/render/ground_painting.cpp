@@ -146,7 +146,7 @@ void Ground::paint(const CameraView& camera, const Rect& part, Vec2 pixels, cons
                                                      : Shader::Sheet,
                           .waves = waves()};
     if (course != Shade && course != PostInk) glDisable(GL_BLEND);
-    Drawing::send(batch, view, &look);
+    Drawing::submit(batch, view, &look);
     glEnable(GL_BLEND);
   }
   std::vector<Renderer*> onGround;
@@ -159,7 +159,7 @@ void Ground::paint(const CameraView& camera, const Rect& part, Vec2 pixels, cons
   Renderer::Look look{
       .seen = part, .flash = {1, 1, 1, 0}, .pixel = part.height / pixels.y, .paintsGround = true};
   for (Renderer* r : onGround) r->draw(batch, look);
-  Drawing::send(batch, view);
+  Drawing::submit(batch, view);
 }
 
 // Returns a number that changes with everything painted on the ground.
@@ -215,14 +215,14 @@ void Ground::draw(const View& view, const CameraView& camera, const Rect& seen) 
                           .waves = waves(),
                           .kept = &kept,
                           .time = float(std::fmod(time::now(), 3600.))};
-    Drawing::send(batch, view, &look);
+    Drawing::submit(batch, view, &look);
   };
   drawWater(Water);
   batch.clear();
   addKept(kept, seen, batch);
   const GroundLook look{.shader = Shader::Kept, .kept = &kept};
   if (fills(seen)) glDisable(GL_BLEND);
-  Drawing::send(batch, view, &look);
+  Drawing::submit(batch, view, &look);
   glEnable(GL_BLEND);
   drawWater(Shallows);
   ++drawingCost.fullScreen;

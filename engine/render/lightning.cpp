@@ -19,7 +19,7 @@ std::vector<Vec2> jagged(Vec2 start, Vec2 end, int generations, float chaos) {
     std::vector<Vec2> finer{start};
     for (std::size_t i = 0; i + 1 < line.size(); ++i) {
       Vec2 along = line[i + 1] - line[i], aside{-along.y, along.x};
-      float bend = looksRandom().range(-chaos, chaos);
+      float bend = cosmeticRandom().range(-chaos, chaos);
       finer.push_back(line[i] + along / 2 + aside * bend);
       finer.push_back(line[i + 1]);
     }
@@ -36,9 +36,9 @@ void Lightning::strike(const Bolt& bolt) {
   Vec2 whole = bolt.end - bolt.start;
   std::size_t step = std::max<std::size_t>(1, trunk.size() / 8);
   for (std::size_t i = step; i + step < trunk.size(); i += step) {
-    if (looksRandom().unit() >= bolt.forkedness / 2) continue;
-    float away = looksRandom().range(20, 50) * (looksRandom().unit() < 0.5f ? -1.f : 1.f);
-    Vec2 end = trunk[i] + whole.turned(away) * looksRandom().range(0.12f, 0.3f);
+    if (cosmeticRandom().unit() >= bolt.forkedness / 2) continue;
+    float away = cosmeticRandom().range(20, 50) * (cosmeticRandom().unit() < 0.5f ? -1.f : 1.f);
+    Vec2 end = trunk[i] + whole.turned(away) * cosmeticRandom().range(0.12f, 0.3f);
     flash.branches.push_back({jagged(trunk[i], end, bolt.generations - 2, bolt.chaos),
                               float(i) / float(trunk.size()), 0.5f});
   }

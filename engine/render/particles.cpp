@@ -45,11 +45,11 @@ void Particles::clear() {
 }
 
 void Particles::emit(int count) {
-  for (int i = 0; i < count && int(alive_.size()) < most; ++i) alive_.push_back(born());
+  for (int i = 0; i < count && int(alive_.size()) < most; ++i) alive_.push_back(newParticle());
 }
 
-Particles::Particle Particles::born() {
-  Random& random = looksRandom();
+Particles::Particle Particles::newParticle() {
+  Random& random = cosmeticRandom();
   auto between = [&](Vec2 range) { return random.range(range.x, range.y); };
   Particle p;
   float away = direction + (random.unit() - 0.5f) * spread;

@@ -60,7 +60,7 @@ class Particles : public Renderer {
  private:
   friend struct Drawing;
   void advance(float delta);
-  Particle born();
+  Particle newParticle();
   std::vector<Particle> alive_;
   float time_ = -1;  // in this round; -1: not started, or its end was reported
   float due_ = 0;

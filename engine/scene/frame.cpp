@@ -24,7 +24,7 @@ void seedRandom(std::uint64_t seed) {
   random().seed(seed);
   shuffleRandom().seed(seed + 1);
   floorRandom().seed(seed + 2);
-  looksRandom().seed(seed + 3);
+  cosmeticRandom().seed(seed + 3);
 }
 
 }  // namespace
@@ -150,7 +150,7 @@ bool Game::frame() {
   }
   steps::deliverAnswers();
   steps::answerServices();
-  steps::hearPlayers();
+  steps::receiveFromPlayers();
   Lifecycle::startNew();
   physicsSteps();
 
@@ -165,9 +165,9 @@ bool Game::frame() {
   steps::animate(c.delta, c.unscaledDelta);
   Lifecycle::lateFrame();
   Lifecycle::startNew();  // so that nothing is drawn before it has started
-  steps::tellPlayers();
+  steps::sendToPlayers();
 
-  Lifecycle::bury();
+  Lifecycle::freeDestroyed();
   steps::rebuildTilemaps();
   steps::layOutInterface();
   steps::advanceParticles(c.delta);

@@ -18,11 +18,11 @@ void openPictures();  // render: registers baked pictures; no window yet
 void openSounds();    // audio: registers baked sounds
 
 // Window and devices
-void pollWindow();      // platform: window events, some of them for the input
-void readDevices();     // input: this frame's presses
-void deliverAnswers();  // platform: responses of web servers
-void answerServices();  // platform: responses of the game services
-void hearPlayers();     // net: messages from the other games of the session
+void pollWindow();          // platform: window events, some of them for the input
+void readDevices();         // input: this frame's presses
+void deliverAnswers();      // platform: responses of web servers
+void answerServices();      // platform: responses of the game services
+void receiveFromPlayers();  // net: messages from the other games of the session
 
 // In each physics step
 void stepBegins();  // physics: until stepEnds, movements are smoothed for drawing
@@ -37,7 +37,7 @@ void pointAtColliders();  // input: pointer events on colliders
 void runInterface();      // ui: pointer, text fields, selection, submit
 
 // After the frame's callbacks
-void tellPlayers();                                // net: sends local changes
+void sendToPlayers();                              // net: sends local changes
 void runTweens(float delta, float unscaledDelta);  // animation
 void animate(float delta, float unscaledDelta);    // animation: all other animators
 void rebuildTilemaps();                            // physics: tile colliders, walk grids

@@ -78,7 +78,7 @@ Component& Lifecycle::make(SceneObject& object, const Type& type) {
   if (object.scene_) list(*component);
   if (object.life_ != SceneObject::Life::Lives) {
     component->stage_ = Gone;
-    component->hide();
+    component->expireRefs();
   }
   return *component;
 }
@@ -314,18 +314,18 @@ void Lifecycle::quitting() {
 // --- Ends ---
 
 void Lifecycle::hide(SceneObject& o) {
-  o.hide();
+  o.expireRefs();
   if (o.life_ == SceneObject::Life::Lives) o.life_ = SceneObject::Life::Dying;
   for (Component* c : o.components_) {
     c->stage_ |= Gone;
-    c->hide();
+    c->expireRefs();
   }
   for (SceneObject* child : o.children_) hide(*child);
 }
 
 void Lifecycle::show(SceneObject& o) {
-  o.showAgain();
-  for (Component* c : o.components_) c->showAgain();
+  o.restoreRefs();
+  for (Component* c : o.components_) c->restoreRefs();
   for (SceneObject* child : o.children_) show(*child);
 }
 
@@ -380,7 +380,7 @@ void Lifecycle::removeLater(Component& c) {
   if (c.stage_ & Gone) return;
   std::erase(c.object_->components_, &c);
   c.stage_ |= Gone;
-  c.hide();
+  c.expireRefs();
   removed.push_back(&c);
   if (c.object_->placeWatched_) physicsMoved(*c.object_);
 }
@@ -411,19 +411,19 @@ void Lifecycle::endTree(SceneObject& root, std::vector<SceneObject*>& ended) {
         end(*child, ended);
 }
 
-void Lifecycle::bury() {
+void Lifecycle::freeDestroyed() {
   std::vector<SceneObject*> ended;
   std::vector<Component*> parts;
   while (!graves.empty() || !removed.empty()) {
     std::vector<Component*> components;
     components.swap(removed);
     for (Component* c : components) {
-      c->showAgain();
+      c->restoreRefs();
       end(*c);
       if (c->stage_ & Created && !(c->stage_ & Over))
         guarded("destroyed", c, [c] { c->destroyed(); });
       c->stage_ |= Over;
-      c->hide();
+      c->expireRefs();
       parts.push_back(c);
     }
     std::vector<SceneObject*> roots;
@@ -440,10 +440,10 @@ void Lifecycle::bury() {
 }
 
 void Lifecycle::hideEnded(SceneObject& o) {
-  o.hide();
+  o.expireRefs();
   for (Component* c : o.components_) {
     c->stage_ |= Gone | Over;
-    c->hide();
+    c->expireRefs();
   }
 }
 
@@ -465,7 +465,7 @@ void Lifecycle::free(std::vector<SceneObject*>& ended, std::vector<Component*>& 
 
 // References work until the last `destroyed` has run, because these callbacks still use services.
 void Lifecycle::unload(std::span<Scene* const> scenes) {
-  bury();
+  freeDestroyed();
   for (Scene* scene : scenes) scene->unloading_ = true;
   std::vector<SceneObject*> ended;
   auto isFull = [](const Scene* scene) { return !scene->roots_.empty(); };
@@ -479,7 +479,7 @@ void Lifecycle::unload(std::span<Scene* const> scenes) {
                   [](const SceneObject* o) { return o->life_ == SceneObject::Life::Over; });
   }
   for (std::size_t i = 0; i < ended.size(); ++i) hideEnded(*ended[i]);
-  bury();  // objects that those callbacks destroyed in other scenes
+  freeDestroyed();  // objects that those callbacks destroyed in other scenes
   std::vector<Component*> none;
   free(ended, none);
 }

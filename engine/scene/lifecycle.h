@@ -44,7 +44,7 @@ struct Lifecycle {
   static void destroy(SceneObject& object);
   static void remove(Component& component);            // calls its last callbacks now
   static void removeLater(Component& component);       // calls them later, in bury()
-  static void bury();                                  // ends and deletes what was destroyed
+  static void freeDestroyed();                         // ends and deletes what was destroyed
   static void unload(std::span<Scene* const> scenes);  // destroys all their objects
 
   // The passes of a frame

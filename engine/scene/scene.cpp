@@ -20,18 +20,18 @@ Scene* current = nullptr;
 std::string next;  // replaces all others at the end of the frame
 std::vector<Scene*> leaving;
 
-struct Beside {
+struct BackgroundLoad {
   std::string name;
   std::shared_ptr<Loading> state;
   std::vector<SceneObject*> roots;
   bool built = false;
 };
-std::vector<Beside> besides;
+std::vector<BackgroundLoad> backgroundLoads;
 
-void forgetBesides() {
-  for (Beside& b : besides)
+void dropBackgroundLoads() {
+  for (BackgroundLoad& b : backgroundLoads)
     for (SceneObject* root : b.roots) TreeBuilder::discard(root);
-  besides.clear();
+  backgroundLoads.clear();
 }
 
 bool sameName(std::string_view a, std::string_view b) {
@@ -58,12 +58,12 @@ Ref<Scene> loaded(std::string_view name) {
 
 void load(std::string_view name) {
   next = fileName(name);
-  forgetBesides();  // they were meant for the scenes that end now
+  dropBackgroundLoads();  // they were meant for the scenes that end now
 }
 
-std::shared_ptr<Loading> loadBeside(std::string_view name) {
-  besides.push_back({fileName(name), std::make_shared<Loading>(), {}, false});
-  return besides.back().state;
+std::shared_ptr<Loading> loadInBackground(std::string_view name) {
+  backgroundLoads.push_back({fileName(name), std::make_shared<Loading>(), {}, false});
+  return backgroundLoads.back().state;
 }
 
 void unload(const Ref<Scene>& scene) {
@@ -151,17 +151,17 @@ bool Lifecycle::changeScenes() {
     close(*scene);
   }
   // A scene is built in one frame and opened in a later one.
-  for (std::size_t i = 0; i < besides.size(); ++i) {
-    if (!besides[i].built) {
-      besides[i].built = built = true;
-      besides[i].roots = build(besides[i].name);
-      besides[i].state->progress = 0.9f;
-      if (!besides[i].roots.empty()) continue;
-      besides[i].state->failed = besides[i].state->done = true;
-      besides.erase(besides.begin() + std::ptrdiff_t(i--));
-    } else if (besides[i].state->activate) {
-      Beside ready = std::move(besides[i]);
-      besides.erase(besides.begin() + std::ptrdiff_t(i--));
+  for (std::size_t i = 0; i < backgroundLoads.size(); ++i) {
+    if (!backgroundLoads[i].built) {
+      backgroundLoads[i].built = built = true;
+      backgroundLoads[i].roots = build(backgroundLoads[i].name);
+      backgroundLoads[i].state->progress = 0.9f;
+      if (!backgroundLoads[i].roots.empty()) continue;
+      backgroundLoads[i].state->failed = backgroundLoads[i].state->done = true;
+      backgroundLoads.erase(backgroundLoads.begin() + std::ptrdiff_t(i--));
+    } else if (backgroundLoads[i].state->activate) {
+      BackgroundLoad ready = std::move(backgroundLoads[i]);
+      backgroundLoads.erase(backgroundLoads.begin() + std::ptrdiff_t(i--));
       open(ready.name, ready.roots);
       ready.state->progress = 1;
       ready.state->done = true;
@@ -180,7 +180,7 @@ void Lifecycle::endScenes() {
   next.clear();
   lastResort.clear();
   leaving.clear();
-  forgetBesides();
+  dropBackgroundLoads();
   onLoaded.clear();
   onUnloaded.clear();
 }

@@ -40,7 +40,7 @@ struct Loading {
   float progress = 0;
   bool activate = true;
 };
-std::shared_ptr<Loading> loadBeside(std::string_view name);
+std::shared_ptr<Loading> loadInBackground(std::string_view name);
 void unload(const Ref<Scene>& scene);
 // An empty scene, made by code.
 Ref<Scene> create(std::string name);

@@ -365,7 +365,7 @@ void ValueReader::value(const ValueType& type, void* at) {
     in.null();
     if (type.kind == Kind::Reference) {
       *static_cast<Ref<Object>*>(at) = {};
-      leftNone(at);
+      explicitNull(at);
     }
     return;
   }
@@ -398,7 +398,7 @@ void ValueReader::value(const ValueType& type, void* at) {
       if (token == Token::Text) {
         std::size_t where = in.position();
         static_cast<LocalText*>(at)->term = in.text();
-        term(static_cast<LocalText*>(at)->term, where);
+        checkTerm(static_cast<LocalText*>(at)->term, where);
       } else {
         misfit("a term");
       }

@@ -33,8 +33,8 @@ class ValueReader {
   virtual void unknownMember(const Type& type, std::string_view name);
   virtual void reference(const ValueType& type, Ref<Object>& value, std::string_view path,
                          std::size_t where);
-  virtual void leftNone(const void* /*reference*/) {}
-  virtual void term(std::string_view /*term*/, std::size_t /*where*/) {}
+  virtual void explicitNull(const void* /*reference*/) {}
+  virtual void checkTerm(std::string_view /*term*/, std::size_t /*where*/) {}
   virtual void event(std::vector<WiredCall>& calls);
 
   // Reports that the value does not fit, and skips it.

@@ -78,7 +78,7 @@ Number number(std::string_view key, Number otherwise) {
     return *decimal;
 }
 
-void handOver(const Keys& keys) {
+void queueWrite(const Keys& keys) {
   if (file && (emptied || !keys.empty() || file->fails())) {
     Changes changes{emptied, {}};
     for (const std::string& key : keys) {
@@ -90,15 +90,15 @@ void handOver(const Keys& keys) {
   emptied = false;
 }
 
-void handOver() {
+void queueWrite() {
   asked = false;
   askedAlone.clear();
-  handOver(std::exchange(changed, {}));
+  queueWrite(std::exchange(changed, {}));
 }
 
-void handOverAlone() {
+void queueUrgentWrite() {
   for (const std::string& key : askedAlone) changed.erase(key);
-  handOver(std::exchange(askedAlone, {}));
+  queueWrite(std::exchange(askedAlone, {}));
 }
 
 }  // namespace
@@ -150,7 +150,7 @@ void flush(std::string_view key) {
 }
 
 void flushNow() {
-  handOver();
+  queueWrite();
   waitForDisk();
 }
 
@@ -162,7 +162,7 @@ bool cannotSave() { return file && file->fails(); }
 
 void beginRehearsal(const std::vector<std::string>& keys) {
   endRehearsal();
-  handOver();
+  queueWrite();
   rehearsal = {{keys.begin(), keys.end()}, {}};
   for (const auto& [key, value] : values)
     if (isRehearsed(key)) rehearsal->before.emplace(key, value);
@@ -205,9 +205,9 @@ void steps::openStore() {
 
 void steps::flushStore() {
   if (store::asked)
-    store::handOver();
+    store::queueWrite();
   else if (!store::askedAlone.empty())
-    store::handOverAlone();
+    store::queueUrgentWrite();
   if (store::file) store::file->report();
 }
 

@@ -96,11 +96,11 @@ std::string Database::failure() {
 }
 
 // SQLite does not notice an incomplete last page. If there is a log, the file may still be growing.
-bool Database::isCut() const { return sizeOf(path_) % pageBytes && !sizeOf(path_ + "-wal"); }
+bool Database::isTruncated() const { return sizeOf(path_) % pageBytes && !sizeOf(path_ + "-wal"); }
 
 Database::Content Database::read() {
   Content content{State::Sound, {}, {}};
-  isBroken_ = isCut();
+  isBroken_ = isTruncated();
   // Returns false if SQLite fails.
   const auto readAndCheck = [&] {
     int result = Command(data_, "SELECT 1 FROM sqlite_master").step();

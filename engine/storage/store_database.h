@@ -50,7 +50,7 @@ class Database {
   void close();
   bool execute(const char* sql);
   bool put(const Changes& changes);
-  bool isCut() const;
+  bool isTruncated() const;
   Values readInMemory() const;
   std::string failure();
 

@@ -202,7 +202,7 @@ void append(std::string& text, utf8proc_int32_t character) {
 }
 
 template <class Change>
-std::string changed(std::string_view text, Change change) {
+std::string mapCharacters(std::string_view text, Change change) {
   std::string result;
   result.reserve(text.size());
   eachCharacter(text, [&](utf8proc_int32_t c) { append(result, change(c)); });
@@ -211,14 +211,14 @@ std::string changed(std::string_view text, Change change) {
 
 }  // namespace
 
-std::string lower(std::string_view text) { return changed(text, utf8proc_tolower); }
+std::string lower(std::string_view text) { return mapCharacters(text, utf8proc_tolower); }
 
 std::string upper(std::string_view text) {
   constexpr std::string_view sharp = "ß";  // upper case in German is "SS"
   std::string result;
   for (std::size_t at = 0; at <= text.size();) {
     std::size_t end = std::min(text.find(sharp, at), text.size());
-    result += changed(text.substr(at, end - at), utf8proc_toupper);
+    result += mapCharacters(text.substr(at, end - at), utf8proc_toupper);
     if (end == text.size()) break;
     result += "SS";
     at = end + sharp.size();

@@ -112,7 +112,7 @@ Vec2 Control::shift() const {
 namespace {
 
 // Returns a measure of the distance, or infinity if the target is not in this direction.
-float wayTo(const Rect& from, const Rect& to, Int2 direction) {
+float navigationDistance(const Rect& from, const Rect& to, Int2 direction) {
   Vec2 offset = to.centre() - from.centre();
   bool sideways = direction.x != 0;
   float sign = float(sideways ? direction.x : direction.y);
@@ -160,7 +160,7 @@ Ref<Control> Control::neighbour(Int2 direction) const {
     if (c == this || c->navigation == Navigation::None || !c->isUsable()) continue;
     if (!selection::reaches(c->object())) continue;
     Rect to = placeOf(*c);
-    float way = wayTo(from, to, direction);
+    float way = navigationDistance(from, to, direction);
     bool inRow = direction.x != 0 && way < infinity && isInRow(from, to);
     rowGoesOn |= inRow && c->object().parent() == object().parent();
     if (way < least && !isScrolledAway(*c, *this)) best = c, least = way;

@@ -5,10 +5,10 @@
 namespace engine {
 
 // Time starts at 0 in each game, so `now` can be smaller than `at_`.
-bool DoublePress::misses(const void* met) {
+bool DoublePress::misses(const void* target) {
   const double now = time::unscaledNow();
-  if (met != met_ && now >= at_ && now < at_ + longest_) return true;
-  met_ = met;
+  if (target != target_ && now >= at_ && now < at_ + longest_) return true;
+  target_ = target;
   at_ = now;
   return false;
 }

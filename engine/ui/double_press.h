@@ -13,12 +13,12 @@ class DoublePress {
   explicit DoublePress(double longest) : longest_(longest) {}
 
   // For each press: returns whether it was meant for something else than `met`, which it hits now.
-  bool misses(const void* met);
+  bool misses(const void* target);
   void forget() { at_ = -slowest; }  // the player has made a new choice
 
  private:
   double longest_ = slowest;
-  const void* met_ = nullptr;
+  const void* target_ = nullptr;
   double at_ = -slowest;
 };
 

@@ -1,6 +1,6 @@
 #include "engine/ui/layout.h"
 
-#include "engine/core/effort.h"
+#include "engine/core/profile_scope.h"
 #include "engine/core/types/type.h"
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
@@ -21,7 +21,7 @@ namespace engine {
 
 namespace {
 
-using Wish = Interface::Wish;
+using SizeHint = Interface::SizeHint;
 constexpr int widths = 0, heights = 1;
 
 int pass = 0;  // wishes from earlier passes are outdated
@@ -66,10 +66,10 @@ int columnsOf(const LayoutGroup& g, float width) {
 }
 
 // Returns the size that a member wants from its group.
-Wish wishOfMember(const LayoutGroup& g, const RectTransform& member, int axis) {
-  Wish w;
+SizeHint memberSizeHint(const LayoutGroup& g, const RectTransform& member, int axis) {
+  SizeHint w;
   if (controls(g, axis)) {
-    w = Interface::wish(member, axis);
+    w = Interface::sizeHint(member, axis);
   } else {
     w.min = w.preferred = part(member.realSize(), axis);
   }
@@ -77,8 +77,8 @@ Wish wishOfMember(const LayoutGroup& g, const RectTransform& member, int axis) {
   return w;
 }
 
-Wish wishOfGrid(const LayoutGroup& g, const RectTransform& rect, int count, int axis) {
-  Wish w;
+SizeHint gridSizeHint(const LayoutGroup& g, const RectTransform& rect, int count, int axis) {
+  SizeHint w;
   int columns = g.columns > 0 ? g.columns : std::max(1, count);
   if (axis == heights) columns = columnsOf(g, rect.realSize().x);
   int cells = axis == widths ? std::min(columns, count) : (count + columns - 1) / columns;
@@ -88,13 +88,13 @@ Wish wishOfGrid(const LayoutGroup& g, const RectTransform& rect, int count, int 
   return w;
 }
 
-Wish wishOfGroup(const LayoutGroup& g, const RectTransform& rect, int axis) {
+SizeHint groupSizeHint(const LayoutGroup& g, const RectTransform& rect, int axis) {
   std::vector<RectTransform*> members = membersOf(rect);
   if (g.direction == LayoutGroup::Direction::Grid)
-    return wishOfGrid(g, rect, int(members.size()), axis);
-  Wish sum;
+    return gridSizeHint(g, rect, int(members.size()), axis);
+  SizeHint sum;
   for (const RectTransform* member : members) {
-    Wish w = wishOfMember(g, *member, axis);
+    SizeHint w = memberSizeHint(g, *member, axis);
     if (runsAlong(g, axis)) {
       sum.min += w.min, sum.preferred += w.preferred, sum.flexible += w.flexible;
     } else {
@@ -110,8 +110,8 @@ Wish wishOfGroup(const LayoutGroup& g, const RectTransform& rect, int axis) {
   return sum;
 }
 
-Wish wishOfGraphic(const Graphic& graphic, const RectTransform& rect, int axis) {
-  Wish w;
+SizeHint graphicSizeHint(const Graphic& graphic, const RectTransform& rect, int axis) {
+  SizeHint w;
   if (auto* label = dynamic_cast<const Label*>(&graphic)) {
     w.preferred =
         axis == widths ? label->preferredWidth() : label->preferredHeight(rect.realSize().x);
@@ -124,14 +124,14 @@ Wish wishOfGraphic(const Graphic& graphic, const RectTransform& rect, int axis) 
 }
 
 // Distributes the available space: first minimum sizes, then preferred ones, then the rest.
-std::vector<float> share(const std::vector<Wish>& wishes, float room) {
+std::vector<float> share(const std::vector<SizeHint>& wishes, float room) {
   float min = 0, preferred = 0, flexible = 0;
-  for (const Wish& w : wishes) {
+  for (const SizeHint& w : wishes) {
     min += w.min, preferred += std::max(w.min, w.preferred), flexible += w.flexible;
   }
   float way = inverseLerp(min, preferred, room), rest = std::max(0.f, room - preferred);
   std::vector<float> sizes;
-  for (const Wish& w : wishes) {
+  for (const SizeHint& w : wishes) {
     float size = lerp(w.min, std::max(w.min, w.preferred), min == preferred ? 1 : way);
     sizes.push_back(size + (flexible > 0 ? rest * w.flexible / flexible : 0));
   }
@@ -168,8 +168,8 @@ void arrange(const LayoutGroup& g, const RectTransform& rect, int axis) {
   if (g.direction == LayoutGroup::Direction::Grid) return arrangeGrid(g, rect, axis);
   std::vector<RectTransform*> members = membersOf(rect);
   if (members.empty()) return;
-  std::vector<Wish> wishes;
-  for (const RectTransform* m : members) wishes.push_back(wishOfMember(g, *m, axis));
+  std::vector<SizeHint> wishes;
+  for (const RectTransform* m : members) wishes.push_back(memberSizeHint(g, *m, axis));
   float room = part(rect.realSize(), axis) - margins(g, axis), align = shareOf(g.align, axis);
   // A member that determines its own size keeps it, even if the group gives it more space.
   bool resize = controls(g, axis);
@@ -179,7 +179,7 @@ void arrange(const LayoutGroup& g, const RectTransform& rect, int axis) {
   };
   if (!runsAlong(g, axis)) {
     for (std::size_t i = 0; i < members.size(); ++i) {
-      const Wish& w = wishes[i];
+      const SizeHint& w = wishes[i];
       float size = w.flexible > 0 ? std::max(w.min, room)
                                   : std::clamp(room, w.min, std::max(w.min, w.preferred));
       place(i, begin(g, axis) + (room - size) * align, size);
@@ -199,17 +199,17 @@ void arrange(const LayoutGroup& g, const RectTransform& rect, int axis) {
 
 }  // namespace
 
-Wish Interface::wish(const RectTransform& rect, int axis) {
-  Wish& known = rect.wishes_[std::size_t(axis)];
+SizeHint Interface::sizeHint(const RectTransform& rect, int axis) {
+  SizeHint& known = rect.sizeHints_[std::size_t(axis)];
   if (known.pass == pass) return known;
   const Parts& p = rect.parts();
-  Wish w;
+  SizeHint w;
   if (p.layout && p.layout->isEnabled()) {
-    w = wishOfGroup(*p.layout, rect, axis);
+    w = groupSizeHint(*p.layout, rect, axis);
   } else {
     for (const Graphic* g : p.graphics)
       if (g && g->isEnabled())
-        w.preferred = std::max(w.preferred, wishOfGraphic(*g, rect, axis).preferred);
+        w.preferred = std::max(w.preferred, graphicSizeHint(*g, rect, axis).preferred);
   }
   if (const LayoutElement* e = p.element; e && e->isEnabled()) {
     if (part(e->minSize, axis) >= 0) w.min = part(e->minSize, axis);
@@ -234,8 +234,8 @@ void Interface::layOut(const RectTransform& rect, int axis) {
   const Parts& p = rect.parts();
   auto& own = const_cast<RectTransform&>(rect);
   if (const FitContent* fit = p.fit; fit && fit->isEnabled()) {
-    if (axis == widths && fit->width) resize(own, axis, wish(rect, axis).preferred);
-    if (axis == heights && fit->height) resize(own, axis, wish(rect, axis).preferred);
+    if (axis == widths && fit->width) resize(own, axis, sizeHint(rect, axis).preferred);
+    if (axis == heights && fit->height) resize(own, axis, sizeHint(rect, axis).preferred);
   }
   if (p.layout && p.layout->isEnabled()) arrange(*p.layout, rect, axis);
   layOutBelow(rect.object(), axis);
@@ -284,13 +284,13 @@ void layout::rebuild(const Ref<RectTransform>& rect) {
 
 Vec2 layout::preferredSize(const RectTransform& rect) {
   ++pass;
-  float width = Interface::wish(rect, widths).preferred;
-  return {width, Interface::wish(rect, heights).preferred};
+  float width = Interface::sizeHint(rect, widths).preferred;
+  return {width, Interface::sizeHint(rect, heights).preferred};
 }
 
 namespace {
 
-void veilWorld() {
+void updateBackdropBlur() {
   float blur = 0;
   for (const Ref<Backdrop>& b : findAll<Backdrop>())
     if (b->isEnabled()) blur = std::max(blur, b->blur);
@@ -300,9 +300,9 @@ void veilWorld() {
 }  // namespace
 
 void steps::layOutInterface() {
-  const Effort effort(Effort::Interface);
+  const ProfileScope effort(ProfileScope::Interface);
   fonts::beginFrame();
-  veilWorld();
+  updateBackdropBlur();
   std::vector<Ref<Canvas>> all(Interface::canvases.begin(), Interface::canvases.end());
   for (const Ref<Canvas>& canvas : all) {
     const RectTransform* rect = canvas ? Interface::rectOf(canvas->object()) : nullptr;

@@ -85,7 +85,7 @@ SceneObject* frontmost(bool onScreen, Vec2 at, Vec2 screen) {
 
 // Returns how far beside a control a finger is, in pixels, if it is close enough to be meant for
 // that. Empty if it is on the control or too far away.
-std::optional<float> besides(const Interface::Node& node, Vec2 at) {
+std::optional<float> distanceBeside(const Interface::Node& node, Vec2 at) {
   constexpr float fingertip = 72;  // pixels, at a screen height of 720
   const Control* control = node.rect ? Interface::parts(*node.rect).control : nullptr;
   if (!control || !node.blocksPointer || !node.usable || !control->isUsable()) return {};
@@ -116,7 +116,7 @@ Ref<SceneObject> underFinger(Vec2 at) {
       found = node.object;
       if (near && !found->isBelow(*near)) near = nullptr, nearest = infinity;  // covered
     }
-    if (const auto distance = besides(node, at); distance && *distance < nearest)
+    if (const auto distance = distanceBeside(node, at); distance && *distance < nearest)
       near = node.object, nearest = *distance, middle = node.toBatch.point(node.place.centre());
   });
   const SceneObject* answers = near ? frontmost(true, middle, middle) : nullptr;
@@ -140,7 +140,7 @@ void tell(Component* component, Call call) {
 
 // Calls the object, then its parents, until one of them handles the event.
 template <class Call>
-Ref<Component> climb(const Ref<SceneObject>& from, Call call) {
+Ref<Component> bubbleUp(const Ref<SceneObject>& from, Call call) {
   for (const Ref<SceneObject>& o : upward(from)) {
     if (!o) continue;
     std::vector<Ref<Component>> parts;
@@ -156,7 +156,7 @@ Ref<Component> climb(const Ref<SceneObject>& from, Call call) {
 }
 
 // A press elsewhere removes the selection before any component gets the press.
-void leaveSelection(const Ref<SceneObject>& pressed) {
+void deselectUnlessPressed(const Ref<SceneObject>& pressed) {
   Ref<SceneObject> selected = selection::get();
   if (!selected) return;
   Ref<Control> control = pressed ? pressed->getInParents<Control>() : Ref<Control>();
@@ -180,9 +180,9 @@ class Reader {
     p = {true, true, target, {}, {}, event.position};
     event.pressedAt = event.position;
     event.target = target;
-    leaveSelection(target);
+    deselectUnlessPressed(target);
     p.presser =
-        climb(target, [&](PointerListener& l, SceneObject&) { return l.pointerPressed(event); });
+        bubbleUp(target, [&](PointerListener& l, SceneObject&) { return l.pointerPressed(event); });
   }
 
   void move(int button) {
@@ -200,7 +200,7 @@ class Reader {
     event.target = p.target;
     tell(p.presser.get(), [&](PointerListener& l) { l.pointerReleased(event); });
     if (p.dragger) {
-      climb(target, [&](PointerListener& l, SceneObject&) { return l.dropped(event); });
+      bubbleUp(target, [&](PointerListener& l, SceneObject&) { return l.dropped(event); });
       tell(p.dragger.get(), [&](PointerListener& l) { l.dragEnded(event); });
     } else if (p.target && target) {
       click(p);
@@ -210,7 +210,7 @@ class Reader {
   void scroll(float notches) {
     event.wheel = notches;
     event.target = target;
-    climb(target, [&](PointerListener& l, SceneObject&) { return l.scrolled(event); });
+    bubbleUp(target, [&](PointerListener& l, SceneObject&) { return l.scrolled(event); });
   }
 
   void hover() {
@@ -255,7 +255,7 @@ class Reader {
   void beginDrag(Press& p) {
     p.mayDrag = false;
     p.dragger =
-        climb(p.target, [&](PointerListener& l, SceneObject&) { return l.dragBegan(event); });
+        bubbleUp(p.target, [&](PointerListener& l, SceneObject&) { return l.dragBegan(event); });
     if (!p.dragger || p.dragger == p.presser) return;
     tell(std::exchange(p.presser, {}).get(), [&](PointerListener& l) { l.pointerReleased(event); });
   }
@@ -271,7 +271,7 @@ class Reader {
     Ref<SceneObject> pressed = p.target;
     bool taken = false;
     Ref<SceneObject> taker;  // all its components get the click, e.g. a button and its tooltip
-    climb(target, [&](PointerListener& l, SceneObject& o) {
+    bubbleUp(target, [&](PointerListener& l, SceneObject& o) {
       if (taker && taker != &o) return true;
       const Ref<SceneObject> asked(&o);
       if (pressed && pressed->isBelow(o) && l.pointerClicked(event)) taker = asked, taken = true;

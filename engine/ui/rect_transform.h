@@ -65,12 +65,12 @@ class RectTransform : public Component {
   void moveTo(Vec2 place, const SceneObject* parent);
 
   // Its sizes for the layout along an axis, as calculated in the current pass.
-  struct Wish {
+  struct SizeHint {
     int pass = -1;
     float min = 0, preferred = 0, flexible = 0;
   };
   mutable Parts parts_;
-  mutable std::array<Wish, 2> wishes_;
+  mutable std::array<SizeHint, 2> sizeHints_;
   Vec2 lastSize_{-1, -1};  // at the last call of `resized`
 };
 

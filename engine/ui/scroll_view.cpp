@@ -79,7 +79,7 @@ void ScrollView::move(Vec2 way) {
 }
 
 // Returns how far the content must move to show the item, in coordinates of the viewport.
-Vec2 ScrollView::wayTo(const RectTransform& item, float margin) const {
+Vec2 ScrollView::scrollNeeded(const RectTransform& item, float margin) const {
   Rect seen = viewport->onScreen(), wanted = item.onScreen();
   auto missing = [margin](float low, float size, float from, float room, float unit) {
     from += margin * unit;
@@ -96,14 +96,14 @@ Vec2 ScrollView::wayTo(const RectTransform& item, float margin) const {
 void ScrollView::show(const RectTransform& item) {
   if (!viewport) return;
   rest();
-  move(wayTo(item, 0));
+  move(scrollNeeded(item, 0));
 }
 
 Vec2 ScrollView::valueShowing(const RectTransform& item, float margin) const {
   Vec2 v = value();
   if (!viewport) return v;
   Room r = room();
-  Vec2 way = wayTo(item, margin);
+  Vec2 way = scrollNeeded(item, margin);
   if (r.hidden.x > 0) v.x -= way.x / r.hidden.x;
   if (r.hidden.y > 0) v.y -= way.y / r.hidden.y;
   return {std::clamp(v.x, 0.f, 1.f), std::clamp(v.y, 0.f, 1.f)};
@@ -141,7 +141,7 @@ void ScrollView::followSelection() {
   Ref<RectTransform> item = selected->get<RectTransform>();
   if (!item || !viewport) return;
   rest();
-  move(wayTo(*item, selectionRoom));
+  move(scrollNeeded(*item, selectionRoom));
 }
 
 void ScrollView::lateFrame() {

@@ -33,7 +33,7 @@ class ScrollView : public Component, public PointerListener {
  private:
   struct Room;
   Room room() const;
-  Vec2 wayTo(const RectTransform& item, float margin) const;
+  Vec2 scrollNeeded(const RectTransform& item, float margin) const;
   void rest();
   void glide();
   void move(Vec2 way);

@@ -137,7 +137,7 @@ Ref<SceneObject> selection::last() {
 bool selection::isShown() { return state.isShown; }
 bool selection::tookCancel() { return state.cancelFrame == time::frameNumber(); }
 
-void Interface::tookCancel() { state.cancelFrame = time::frameNumber(); }
+void Interface::noteCancel() { state.cancelFrame = time::frameNumber(); }
 
 void Interface::suspendSelection() {
   const Ref<SceneObject> before = selection::get();
@@ -163,13 +163,13 @@ void Interface::readKeys() {
     if (Ref<TextInput> field = o->get<TextInput>(); field && field->isEditing()) {
       if (cancels || byPad != Int2{}) {
         field->endEdit();
-        if (cancels) tookCancel();
+        if (cancels) noteCancel();
       } else {
         guarded("text field", field.get(), [&] { field->readKeys(); });
       }
       return;
     }
-  if ((cancels || escapes) && (closeMenu() || closeList())) return tookCancel();
+  if ((cancels || escapes) && (closeMenu() || closeList())) return noteCancel();
   if ((submits || enters) && state.submits.misses(selection::last().get())) return;
   Ref<SceneObject> selected = selection::get();
   if (!selected) {

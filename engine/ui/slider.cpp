@@ -28,13 +28,13 @@ void Slider::created() {
   setSilent(value_);
 }
 
-float Slider::fitting(float v) const {
+float Slider::snapped(float v) const {
   v = std::clamp(v, std::min(least, most), std::max(least, most));
   return wholeNumbers ? std::nearbyint(v) : v;
 }
 
 void Slider::setSilent(float v) {
-  value_ = fitting(v);
+  value_ = snapped(v);
   place();
 }
 

@@ -24,7 +24,7 @@ class Slider : public Control {
  private:
   void follow(const PointerEvent&);
   void place();
-  float fitting(float v) const;
+  float snapped(float v) const;
   float value_ = 0;
 };
 

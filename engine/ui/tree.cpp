@@ -1,6 +1,6 @@
 #include "engine/ui/tree.h"
 
-#include "engine/core/effort.h"
+#include "engine/core/profile_scope.h"
 #include "engine/core/types/type.h"
 #include "engine/platform/window.h"
 #include "engine/render/batch.h"
@@ -160,7 +160,7 @@ void Interface::paint(const Node& node, Batch& batch, float pixel) {
 }
 
 void steps::drawInterface(Batch& batch) {
-  const Effort effort(Effort::Interface);
+  const ProfileScope effort(ProfileScope::Interface);
   Interface::walkScreen([&](const Node& node) { Interface::paint(node, batch, 1); });
   Interface::drawDebugGui(batch);
 }

@@ -13,7 +13,7 @@ namespace engine {
 
 struct Interface {
   using Parts = RectTransform::Parts;
-  using Wish = RectTransform::Wish;
+  using SizeHint = RectTransform::SizeHint;
 
   static std::vector<Canvas*> canvases;  // all enabled ones
 
@@ -54,7 +54,7 @@ struct Interface {
   // Layout
   static void layOut(const RectTransform& rect, int axis);
   static void layOutBelow(const SceneObject& object, int axis);
-  static Wish wish(const RectTransform& rect, int axis);
+  static SizeHint sizeHint(const RectTransform& rect, int axis);
   static void tellSizes(const RectTransform& rect);
 
   // Controls
@@ -64,7 +64,7 @@ struct Interface {
   static bool closeList();  // an open dropdown list; false if there is none
   static bool closeMenu();  // the innermost menu; false if there is none
   static const RectTransform* rootOf(const SceneObject& object);  // the outermost, or null
-  static void tookCancel();
+  static void noteCancel();
 
   static void drawDebugGui(Batch& batch);
   static void forgetDebugGui();

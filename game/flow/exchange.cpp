@@ -45,7 +45,7 @@ std::string BuyButton::GenerateDescription() const {
   return engine::texts::format(
       translate("UI/Shop/Offer"),
       {"<color=#FFD400>" + moneyText(buyCount) + "</color>",
-       FirstToUpper(counted(buyCount, buyTypeGems ? "UI/Words/forGems" : "UI/Words/forCoins"))});
+       FirstToUpper(pluralForm(buyCount, buyTypeGems ? "UI/Words/forGems" : "UI/Words/forCoins"))});
 }
 
 std::string BuyButton::FirstToUpper(const std::string& str) {
@@ -134,7 +134,7 @@ void PurchaseManagerData::BuyGold_Button(int index) {
   BuyGoldWarning->getInChildren<engine::Label>()->text(engine::texts::format(
       translate(buysGold ? "UI/Shop/BuyCoinsWarning" : "UI/Shop/BuyGemsWarning"),
       {moneyText(std::max(gems, gold)), moneyText(-std::min(gems, gold)),
-       counted(gems, "UI/Words/forGems")}));
+       pluralForm(gems, "UI/Words/forGems")}));
   show::menuSound(sfx_warningShow);
 }
 

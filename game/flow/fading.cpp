@@ -225,7 +225,7 @@ engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoading
   }
   if (run) {
     while (PassiveSkillsUI::Instance &&
-           (run->perkShowProcess() || purse::isPerkToCome() || PassiveSkillsUI::isActive()))
+           (run->perkShowProcess() || purse::hasPendingPerk() || PassiveSkillsUI::isActive()))
       co_await engine::realSeconds(0.1);
     // Perk cards can still give something after floor and purse were saved.
     if (sceneName != "mainMenu") DungeonSaving::saveReserve(*run);

@@ -62,12 +62,12 @@ KeptRaid KeptRaid::deepestHere(int place) {
 
 bool KeptRaid::isWaiting() const { return !engine::texts::isBlank(hero); }
 
-bool KeptRaid::staysHome() const {
+bool KeptRaid::isSetAside() const {
   return GameManager::isOnPlayersMap() || (GameManager::isOnline() && !isShared && isWaiting());
 }
 
 int KeptRaid::skippedFloors() const {
-  if (GameManager::isOnPlayersMap() || (floor >= 1 && staysHome()))
+  if (GameManager::isOnPlayersMap() || (floor >= 1 && isSetAside()))
     return 0;  // these belong to the other raid
   return Prefs::GetInt(WorldManager::skippedFloorsKey(heroClass, place));
 }
@@ -96,7 +96,7 @@ static void keepHero(const Dung& hero, int player, const std::string& bag) {
 }
 
 bool KeptRaid::keep(int player) {
-  if (of(classOfPlayer(player)).staysHome()) return false;
+  if (of(classOfPlayer(player)).isSetAside()) return false;
   std::string bag;
   const Dung own = DungeonSaving::GetCharacterData(player, bag);
   keepHero(own, player, bag);
@@ -117,7 +117,7 @@ void KeptRaid::keepSaved(const Dung& place, int player, const std::string& bag) 
 
 void KeptRaid::spendExperience() const {
   Dung record;
-  if (staysHome() || !engine::json::load(record, hero)) return;
+  if (isSetAside() || !engine::json::load(record, hero)) return;
   record.xp_cur = 0;
   Prefs::SetString(ofHero(keys::NeedLoading_ReturnToTheFortress_, heroClass),
                    engine::json::save(record));

@@ -24,7 +24,7 @@ struct KeptRaid {
   bool isWaiting() const;
   // Whether this raid is not the one being played, and must not be changed by it. This is so on
   // player maps, and online if the hero has another raid to resume.
-  bool staysHome() const;
+  bool isSetAside() const;
 
   // Number of floors that count as cleared because the hero started below them.
   int skippedFloors() const;

@@ -10,7 +10,7 @@
 #include "game/dungeon/kinds.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
-#include "game/persistence/sound_values.h"
+#include "game/persistence/stored_value_repair.h"
 #include "game/ui/kit/display.h"
 #include "game/ui/settings/settings_manager.h"
 
@@ -49,7 +49,7 @@ void chooseInput(const Controllers& found) {
 }  // namespace
 
 void OnGameLaunch::created() {
-  makeStoredValuesSound();  // before anything reads the stored values
+  repairStoredValues();  // before anything reads the stored values
   show(go_tvWarning_root, false);
 }
 
@@ -76,7 +76,7 @@ engine::Routine OnGameLaunch::WaitController() {
   for (int frames = 0; frames < 2; ++frames) co_await engine::frameEnd();
   chooseInput(found);
   show(go_tvWarning_root, true);
-  while (!engine::input::anythingHeld()) {
+  while (!engine::input::anyInputHeld()) {
     if (tmp_tvWarning) {
       const auto wave = static_cast<float>(std::fmod(engine::time::unscaledNow(), 2));
       tmp_tvWarning->colour = {1, 1, 1, 0.35f + 1 - std::abs(wave - 1)};

@@ -98,7 +98,7 @@ void loadBackup(const std::string& broken) {
 
 engine::Routine LoadingManager::LoadAsynchronously(std::string sceneName) {
   sceneName = existingScene(ResolveSceneName(sceneName));
-  engine::Random& random = engine::looksRandom();
+  engine::Random& random = engine::cosmeticRandom();
   for (progress = 0; progress < 0.6f; progress += random.range(0.01f, 0.05f)) {
     Show(progress, percent(progress));
     co_await engine::nextFrame();
@@ -106,7 +106,7 @@ engine::Routine LoadingManager::LoadAsynchronously(std::string sceneName) {
   Prefs::SaveOnExit();
   co_await engine::nextFrame();
   ItemsGrantApplier::ResetDungeonSession();
-  const auto operation = scenes::loadBeside(sceneName);
+  const auto operation = scenes::loadInBackground(sceneName);
   operation->activate = !pause;
   progress = 0.7f + random.range(0.f, 0.26f);
   Show(progress, percent(progress));
@@ -152,7 +152,7 @@ engine::Routine LoadingManager::WaitForFloorGeneration() {
 
 void LoadingManager::NextTip() {
   if (!TipsArrayText) return;
-  engine::Random& random = engine::looksRandom();
+  engine::Random& random = engine::cosmeticRandom();
   std::string term;
   if (random.shareChance(0.5f) && !TipsArrayString.empty()) {
     term = random.pick(TipsArrayString);

@@ -127,14 +127,14 @@ void signIn() {
 }
 
 // Without a gamepad, shows hints for the keyboard. Pressing a gamepad's button changes that back.
-void missGamepad() {
+void switchToPcWithoutGamepad() {
   if (PcPlatformInput::IsActive() && SettingsManager::inp_autoSwitchGamepad() &&
       engine::input::gamepads().empty())
     Prefs::SetInt(keys::input, int(InputTypes::PC));
 }
 
 // Heroes and the fog of war are kept from floor to floor, but must be destroyed after the run.
-void endWhatRunsKeep() {
+void destroyRunObjects() {
   for (const Ref<SceneObject>& hero : engine::findByTag("Player"))
     if (!hero->parent()) engine::destroy(hero);
   if (const auto fog = MinimapFowController::Instance) engine::destroy(Ref(&fog->object()));
@@ -142,7 +142,7 @@ void endWhatRunsKeep() {
 
 // Repairs stored values: negative money, which the rules never allow, and a missing fortress, as a
 // new game would reset gems and levels.
-void mendProgress() {
+void repairProgress() {
   for (const char* sum : {keys::money, keys::gems})
     if (Prefs::GetInt(sum) < 0) Prefs::SetInt(sum, 0);
   if (Prefs::GetInt(keys::bld_base) <= 0 && Prefs::GetInt(keys::tutorialCheck) == 1)
@@ -155,7 +155,7 @@ bool floorIsWaiting() { return Prefs::GetInt(keys::bld_base) != 0 && WaitingFloo
 
 engine::Routine MainMenuManager::enter() {
   if (CustomCursorManager::Instance) CustomCursorManager::Instance->SetVisible(false);
-  migrations::beforeTheScreenIsSet();
+  migrations::beforeScreenSetup();
   // So that players can start with a gamepad before they have seen the settings.
   if (!Prefs::HasKey(keys::inp_autoSwitch)) Prefs::SetInt(keys::inp_autoSwitch, 1);
   // Music ends with its scene, so the Cloud object tells whether the program has just started.
@@ -165,10 +165,10 @@ engine::Routine MainMenuManager::enter() {
   else
     co_await beginProgram();
   MusicController::Instance->ChangeState(MusicController::MUSIC_STATE::MAIN_MENU);
-  missGamepad();
-  endWhatRunsKeep();
-  migrations::theOthers();
-  mendProgress();
+  switchToPcWithoutGamepad();
+  destroyRunObjects();
+  migrations::afterScreenSetup();
+  repairProgress();
   // After a shared run was interrupted, the player is at home, even if one of its floors was saved
   // for the way back from the camp.
   if (Prefs::GetInt(keys::sharedRun) != 0) WaitingFloor::forgetAll();
@@ -313,7 +313,7 @@ engine::Routine MainMenuManager::NewGame() {
 engine::Routine MainMenuManager::beginAfterTitle() {
   constexpr float enough = 3;  // seconds
   for (float seen = silentSelectLanguage ? 0 : enough;
-       seen < enough && !engine::input::anythingHeld(); seen += engine::time::unscaledDelta())
+       seen < enough && !engine::input::anyInputHeld(); seen += engine::time::unscaledDelta())
     co_await engine::nextFrame();
   NewGameStart();
 }
@@ -432,8 +432,8 @@ void MainMenuManager::LoadDungCancel() {
   const bool losesGear = !WaitingFloor::isInCamp();
   warningPopup->ShowWarning(
       losesGear ? translate("UI/Pause/ExitFromDungeon_WarningText2") +
-                      run_end::addition(
-                          DeadCharacterData::costOfAnother(WaitingFloor::isForTwo() ? 2 : 1))
+                      run_end::asNote(
+                          DeadCharacterData::earlierGearWarning(WaitingFloor::isForTwo() ? 2 : 1))
                 : translate("UI/Pause/ExitFromDungeon_AtTrader"),
       upper(translate("UI/Warning/Cancel")), upper(translate("UI/Pause/ToFortress")),
       [this] { LoadDungReturnGuild_Cancel(); }, [this] { LoadDungReturnGuild_Confirm(); },

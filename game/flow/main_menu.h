@@ -70,6 +70,6 @@ class MainMenuManager : public engine::Component {
 
 // Migrations of stored values. Each runs only once.
 namespace migrations {
-void beforeTheScreenIsSet();
-void theOthers();
+void beforeScreenSetup();
+void afterScreenSetup();
 }  // namespace migrations

@@ -105,6 +105,6 @@ void runOnce(std::span<const Migration> list) {
 
 }  // namespace
 
-void migrations::beforeTheScreenIsSet() { runOnce(first); }
+void migrations::beforeScreenSetup() { runOnce(first); }
 
-void migrations::theOthers() { runOnce(others); }
+void migrations::afterScreenSetup() { runOnce(others); }

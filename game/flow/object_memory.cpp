@@ -36,11 +36,11 @@ bool isReturn() {
 }
 
 // The victory and other facts are stored like objects.
-std::string victory(const GameManager& run) { return engine::enumName(run.location) + "_unwon"; }
+std::string victoryKey(const GameManager& run) { return engine::enumName(run.location) + "_unwon"; }
 
-std::string purses(const GameManager& run) { return engine::enumName(run.location) + "_coins"; }
+std::string pursesKey(const GameManager& run) { return engine::enumName(run.location) + "_coins"; }
 
-std::string ground(const GameManager& run) { return engine::enumName(run.location) + "_ground"; }
+std::string groundKey(const GameManager& run) { return engine::enumName(run.location) + "_ground"; }
 
 // The secret chest is hidden until it is earned, so it doesn't count as gone.
 bool isSecret(const engine::Ref<SceneObject>& object) {
@@ -76,7 +76,7 @@ void TempSavingManager::created() {
   if (!isReturn()) {
     for (const TempSavingObject& entry : objects) Prefs::SetInt(keys::tso_ + entry.key, 0);
     if (run)
-      for (const std::string& key : {victory(*run), purses(*run), ground(*run)})
+      for (const std::string& key : {victoryKey(*run), pursesKey(*run), groundKey(*run)})
         Prefs::SetInt(keys::tso_ + key, 0);
     return;
   }
@@ -88,9 +88,9 @@ void TempSavingManager::created() {
   for (const auto& object : disableOnLoadList)
     if (object) release(*object);
   if (run) {
-    list += victory(*run) + ":" + purses(*run) + ":" + ground(*run) + ":";
-    wasPaid = Prefs::GetInt(keys::tso_ + purses(*run), 0) == gone;
-    run->floorWasCleared = wasWon = Prefs::GetInt(keys::tso_ + victory(*run), 0) == gone;
+    list += victoryKey(*run) + ":" + pursesKey(*run) + ":" + groundKey(*run) + ":";
+    wasPaid = Prefs::GetInt(keys::tso_ + pursesKey(*run), 0) == gone;
+    run->floorWasCleared = wasWon = Prefs::GetInt(keys::tso_ + victoryKey(*run), 0) == gone;
   }
   Prefs::SetString(keys::tso__LIST, list);
 }
@@ -99,7 +99,7 @@ void TempSavingManager::started() {
   if (wasPaid) start(emptyPurses());
   const auto run = GameManager::Instance;
   if (!run || engine::net::isClient()) return;
-  left_ = Prefs::GetString(keys::tso_ + ground(*run), "");
+  left_ = Prefs::GetString(keys::tso_ + groundKey(*run), "");
   if (!left_.empty()) start(putBack());
 }
 
@@ -107,7 +107,7 @@ void TempSavingManager::started() {
 engine::Routine TempSavingManager::putBack() {
   while (engine::scenes::active() != object().scene()) co_await engine::nextFrame();
   const auto own = engine::findAll<Container>();
-  looseThings::putBack(std::exchange(left_, {}));
+  loose_things::putBack(std::exchange(left_, {}));
   for (const auto& chest : engine::findAll<Container>())
     if (!contains(own, chest)) rewards.push_back(&chest->object());
   if (wasPaid && !rewards.empty()) start(emptyPurses());
@@ -133,7 +133,7 @@ void TempSavingManager::forget() {
 void TempSavingManager::notePayment() {
   const auto run = GameManager::Instance;
   if (!run || engine::net::isClient()) return;
-  Prefs::SetInt(keys::tso_ + purses(*run), gone);
+  Prefs::SetInt(keys::tso_ + pursesKey(*run), gone);
   OnDestroyFunction();  // stores what is left after the collection
 }
 
@@ -146,7 +146,7 @@ void TempSavingManager::OnDestroyFunction() {
     note(entry.key, entry.go && (entry.go->isActiveInHierarchy() || isSecret(entry.go)));
   const auto run = GameManager::Instance;
   if (!run) return;
-  note(victory(*run), !run->floorWasCleared);
+  note(victoryKey(*run), !run->floorWasCleared);
   if (left_.empty() && isReturn() && run->locationType == LocationTypes::generatedSublocation)
-    Prefs::SetString(keys::tso_ + ground(*run), looseThings::save(rewards));
+    Prefs::SetString(keys::tso_ + groundKey(*run), loose_things::save(rewards));
 }

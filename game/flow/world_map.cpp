@@ -167,8 +167,8 @@ void WorldManager::started() {
 
 // Selects a newly opened place once, after the raid in which that happened.
 void WorldManager::showNewPlace() {
-  const auto goesOn = [](int hero) { return KeptRaid::of(hero).isWaiting(); };
-  if (std::ranges::any_of(classesHere(), goesOn)) return;
+  const auto continues = [](int hero) { return KeptRaid::of(hero).isWaiting(); };
+  if (std::ranges::any_of(classesHere(), continues)) return;
   const std::string place = Prefs::GetString(keys::newPlace, "");
   const auto entry = std::ranges::find_if(
       locationsList, [&](const Ref<LocationsClass>& e) { return e->object().name == place; });
@@ -302,7 +302,7 @@ int WorldManager::visibleFrom(int index) const {
 
 void WorldManager::ButtonLocation(int index) {
   locationIndex = visibleFrom(index);
-  KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::whoActs);
+  KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::actingPlayer);
   DrawDetails();
   const bool keepsTab = selected().Endless && selected().location != Locations::obsidianTower;
   worldMap_Tabs->SelectTab(keepsTab ? int(worldMap_Tabs->_tab) : 0);

@@ -114,13 +114,13 @@ void WorldManager::DrawDetails() {
   UpdateGamepadSettings();
 
   if (CoopButton) drawCoop();
-  const bool goesOn = !entry.BossArena && KeptRaid::deepestHere(locationIndex).floor > 0;
+  const bool continues = !entry.BossArena && KeptRaid::deepestHere(locationIndex).floor > 0;
   btn_Next->interactable(canBeStarted());
   closedNotice->setActive(!canBeStarted());
   captionOf(btn_Next->object())
-      .text(isTower  ? inCapitals("UI/Words/Tower")
-            : goesOn ? "<size=24>" + inCapitals("UI/Warning/Continue") + "</size>"
-                     : inCapitals("UI/Words/Start"));
+      .text(isTower     ? inCapitals("UI/Words/Tower")
+            : continues ? "<size=24>" + inCapitals("UI/Warning/Continue") + "</size>"
+                        : inCapitals("UI/Words/Start"));
   drawRating();
 }
 

@@ -215,7 +215,7 @@ void MusicController::NextSample() {
   if (CustomAmbienceOnScene::Instance)
     return ChangeSampleFuction(CustomAmbienceOnScene::Instance->musicList);
   const auto here = musicHere();
-  const bool ofPlace = here && engine::looksRandom().percentChance(75);
+  const bool ofPlace = here && engine::cosmeticRandom().percentChance(75);
   switch (MusicState) {
     case MUSIC_STATE::MAIN_MENU:
       return ChangeSampleFuction(menuTracks(*this));
@@ -248,7 +248,7 @@ void MusicController::ChangeSampleFuction(const Tracks& list) {
   const auto count = static_cast<int>(list.size());
   int next = 0;
   if (count > 1) do
-      next = engine::looksRandom().range(0, count);
+      next = engine::cosmeticRandom().range(0, count);
     while (next == curClip);
   curClip = next;
   if (const auto& track = list[static_cast<std::size_t>(next)]) {

@@ -28,7 +28,7 @@ std::string quoted(const std::string& name) {
   return engine::texts::format(engine::texts::translate("UI/Words/Quoted"), {name});
 }
 
-std::string counted(int number, std::string_view term) {
+std::string pluralForm(int number, std::string_view term) {
   const auto forms = engine::texts::split(engine::texts::translate(term), '|');
   return std::string(forms[std::min(formFor(number), forms.size() - 1)]);
 }

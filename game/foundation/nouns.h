@@ -17,4 +17,4 @@ std::string quoted(const std::string& name);
 
 // The noun behind a number. The term's text has its forms, for 1 and 2 or for 1, 2 and 5:
 // "gem|gems", "самоцвет|самоцвета|самоцветов".
-std::string counted(int number, std::string_view term);
+std::string pluralForm(int number, std::string_view term);

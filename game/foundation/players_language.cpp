@@ -17,7 +17,7 @@ constexpr std::size_t longestLine = 3000;
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
 // Opening colour tags count 1, closing ones -1.
-int colours(std::string_view text) {
+int openColourTags(std::string_view text) {
   int open = 0;
   for (std::size_t at = 0; (at = text.find("color", at)) != text.npos; ++at) {
     const std::string_view before = text.substr(0, at);
@@ -70,8 +70,8 @@ std::size_t placeOf(std::string_view piece, std::string_view text, int open) {
   std::size_t at = text.find(piece);
   if (at == text.npos) return at;
   const std::size_t end = piece.find("</color>");
-  const bool endsColour = end != piece.npos && colours(piece.substr(0, end)) == 0;
-  while (at != text.npos && open + colours(text.substr(0, at)) != int(endsColour))
+  const bool endsColour = end != piece.npos && openColourTags(piece.substr(0, end)) == 0;
+  while (at != text.npos && open + openColourTags(text.substr(0, at)) != int(endsColour))
     at = text.find(piece, at + 1);
   return at;
 }
@@ -82,14 +82,14 @@ std::vector<std::string> Sentence::valuesIn(std::string_view text) const {
   text.remove_prefix(first.size());
   text.remove_suffix(last.size());
   std::vector<std::string> found;
-  int open = colours(first);
+  int open = openColourTags(first);
   for (std::size_t i = 0; i < values.size(); ++i) {
     const bool isLast = i + 1 == values.size();
     const std::size_t end = isLast ? text.size() : placeOf(pieces[i + 1], text, open);
     if (end == text.npos || !values[i].allows(text.substr(0, end))) return {};
     found.emplace_back(text.substr(0, end));
     if (isLast) break;
-    open += colours(text.substr(0, end + pieces[i + 1].size()));
+    open += openColourTags(text.substr(0, end + pieces[i + 1].size()));
     text.remove_prefix(end + pieces[i + 1].size());
   }
   return found;

@@ -53,7 +53,7 @@ float storedVolume(int enabled, float volume) {
              : 0;
 }
 
-const Ref<Sound>& pick(const Sounds& clips) { return engine::looksRandom().pick(clips); }
+const Ref<Sound>& pick(const Sounds& clips) { return engine::cosmeticRandom().pick(clips); }
 
 // Fields name a single variant, such as "hit_bone_1". This returns any of them.
 Ref<Sound> anyTake(const Ref<Sound>& clip) {
@@ -101,7 +101,7 @@ engine::SoundSource& SFXController::acquire() {
     engine::SoundSource& source = *AS[static_cast<std::size_t>(turn)];
     if (source.isPlaying()) continue;
     nextSource = (turn + 1) % count;
-    source.pitch = pitchMin < pitchMax ? engine::looksRandom().range(pitchMin, pitchMax) : 1;
+    source.pitch = pitchMin < pitchMax ? engine::cosmeticRandom().range(pitchMin, pitchMax) : 1;
     return source;
   }
   engine::SoundSource& source = *AS[static_cast<std::size_t>(nextSource)];
@@ -304,7 +304,7 @@ void AudioSourceClipCombiner::started() {
 }
 
 engine::Routine AudioSourceClipCombiner::playAll() {
-  engine::Random& random = engine::looksRandom();
+  engine::Random& random = engine::cosmeticRandom();
   const auto count = static_cast<int>(audioClips.size());
   for (;;) {
     index = randomOrder ? random.range(0, count) : index % count;

@@ -29,21 +29,21 @@ const Effect::ItemEffectLvl* levelOf(const Effect& effect) {
   return level < effect.customLvls.size() ? &effect.customLvls[level] : nullptr;
 }
 
-float ofLevel(const Effect& effect) {
+float levelValue(const Effect& effect) {
   const auto* level = levelOf(effect);
   return level ? std::trunc(level->value1) : static_cast<float>(effect.value);
 }
 
-float second(const Effect& effect) {
+float secondValue(const Effect& effect) {
   const auto* level = levelOf(effect);
   return level ? level->value2 : 0;
 }
 
-float wholeSecond(const Effect& effect) { return std::trunc(second(effect)); }
+float wholeSecondValue(const Effect& effect) { return std::trunc(secondValue(effect)); }
 
-float plain(const Effect& effect) { return static_cast<float>(effect.value); }
+float baseValue(const Effect& effect) { return static_cast<float>(effect.value); }
 
-float one(const Effect&) { return 1; }
+float alwaysOne(const Effect&) { return 1; }
 
 // --- Effects that only change a number ---
 
@@ -51,7 +51,7 @@ struct Row {
   Kind kind;
   HeroCounter counter;
   float share = 1;
-  float (*amount)(const Effect&) = ofLevel;
+  float (*amount)(const Effect&) = levelValue;
 };
 constexpr Row rows[] = {
     {Kind::AddHP, &C::hpMod},
@@ -68,12 +68,12 @@ constexpr Row rows[] = {
     {Kind::_ViewRange, &C::ViewMod},
     {Kind::AddArmor, &C::armorMod_phys},
     {Kind::ReduceViewRange, &C::ViewModReducePercent, 0.01f},
-    {Kind::RingSteel_shieldAdditionalHP, &C::ringEff_hpShieldsCount, 1, one},
+    {Kind::RingSteel_shieldAdditionalHP, &C::ringEff_hpShieldsCount, 1, alwaysOne},
     {Kind::RingSteel_shieldAdditionalHP, &C::ring_additionalHP_max},
-    {Kind::RingSteel_shieldAdditionalHP, &C::ring_shieldRestoreTime, 1, second},
+    {Kind::RingSteel_shieldAdditionalHP, &C::ring_shieldRestoreTime, 1, secondValue},
     {Kind::RingShine_qualityChance, &C::ringEff_qualityChance},
     {Kind::RingBone_createShadows, &C::ring_chanceToRessurectShadow},
-    {Kind::RingBone_createShadows, &C::ring_chanceToRessurectShadowLive, 1, second},
+    {Kind::RingBone_createShadows, &C::ring_chanceToRessurectShadowLive, 1, secondValue},
     {Kind::RingEff_xpPercent, &C::ring_xpPercentMod},
     {Kind::RingEff_HpRegPercent, &C::ring_restoreHpPercentMod},
     {Kind::RingEff_MpRegPercent, &C::ring_restoreMpPercentMod},
@@ -83,18 +83,18 @@ constexpr Row rows[] = {
     {Kind::RingEff_MpMaxPercent, &C::ring_maxMpPercentMod},
     {Kind::RingEff_maxDamagePercent, &C::ring_maxDamagePercentMod},
     {Kind::RingSnake_ignoreDamage, &C::ring_chanceToIgnoreDamage},
-    {Kind::RingGold_CoinsMagnetAndBonus, &C::ringEff_coinsMagnetCount, 1, one},
+    {Kind::RingGold_CoinsMagnetAndBonus, &C::ringEff_coinsMagnetCount, 1, alwaysOne},
     {Kind::RingGold_CoinsMagnetAndBonus, &C::coinsPrice},
     {Kind::RingEff_resistPoisPertPercent, &C::ring_resistPoisAndPert},
     {Kind::RingEff_fireShield, &C::ring_mirrorFireDamage},
     {Kind::RingEff_HpAndMpModPercent, &C::ring_maxHpPercentMod},
     {Kind::RingEff_HpAndMpModPercent, &C::ring_maxMpPercentMod},
     {Kind::RingEff_UpDmg_DownDef, &C::ring_maxDamagePercentMod},
-    {Kind::RingEff_UpDmg_DownDef, &C::ring_defMod, -1, wholeSecond},
+    {Kind::RingEff_UpDmg_DownDef, &C::ring_defMod, -1, wholeSecondValue},
     {Kind::RingEff_UpDef_DownDmg, &C::ring_defMod},
-    {Kind::RingEff_UpDef_DownDmg, &C::ring_maxDamagePercentMod, -1, wholeSecond},
+    {Kind::RingEff_UpDef_DownDmg, &C::ring_maxDamagePercentMod, -1, wholeSecondValue},
     {Kind::RingEff_UpDef_DownSpeed, &C::ring_defModForArmor},
-    {Kind::RingEff_UpDef_DownSpeed, &C::ring_slowModForArmor, 1, plain},
+    {Kind::RingEff_UpDef_DownSpeed, &C::ring_slowModForArmor, 1, baseValue},
     {Kind::RingEff_MinAndMaxWeaponDamage, &C::ring_minAndMaxWeapDmgMod},
     {Kind::RingEff_AddDamageFromSkillPoints, &C::ring_dmgModForSkillPoint},
     {Kind::RingEff_AuraSlow, &C::ring_Aura_enemiesSlow},
@@ -102,11 +102,11 @@ constexpr Row rows[] = {
     {Kind::RingEff_AuraAntiHumanoid, &C::ring_Aura_dmgPercentForHumanoid},
     {Kind::RingEff_AddDefenceFromSkillPoints, &C::ring_defModForSkillPoint},
     {Kind::AddCoinsPrice, &C::coinsPrice},
-    {Kind::AddDamageDealAndGetPercent, &C::damageModPersent, 1, plain},
-    {Kind::AddDamageDealAndGetPercent, &C::getDamageModPersent, 1, plain},
-    {Kind::ChanceInvertDamage, &C::chanceInvertDamage, 1, plain},
-    {Kind::ReduceTrapsDamage, &C::reduceTrapsDmg, 1, plain},
-    {Kind::TorchRegEffs, &C::bonfireRegEffects, 1, plain},
+    {Kind::AddDamageDealAndGetPercent, &C::damageModPersent, 1, baseValue},
+    {Kind::AddDamageDealAndGetPercent, &C::getDamageModPersent, 1, baseValue},
+    {Kind::ChanceInvertDamage, &C::chanceInvertDamage, 1, baseValue},
+    {Kind::ReduceTrapsDamage, &C::reduceTrapsDmg, 1, baseValue},
+    {Kind::TorchRegEffs, &C::bonfireRegEffects, 1, baseValue},
     {Kind::ChargeSpeed, &C::chargeSpeedMod},
     {Kind::AddArmor_Magic, &C::armorMod_magic},
     {Kind::AddArmor_Elem, &C::armorMod_elem},
@@ -133,7 +133,7 @@ void count(Character& hero, const Effect& effect, float sign) {
     if (row.kind == effect.effect) row.counter.add(hero, sign * row.share * row.amount(effect));
   for (const auto& [kind, attribute, counter] : attributes)
     if (kind == effect.effect && attribute == effect.targetStat)
-      counter.add(hero, sign * ofLevel(effect));
+      counter.add(hero, sign * levelValue(effect));
 }
 
 // Other effects may have lowered these meanwhile, so subtracting could make them negative.
@@ -164,7 +164,7 @@ int ringsWith(const Character& hero, Kind kind) {
 }
 
 // Whether another item has the same effect. The one being taken off is still counted.
-bool anotherGives(const Character& hero, const Effect& effect) {
+bool isGivenByAnother(const Character& hero, const Effect& effect) {
   switch (effect.effect) {
     case Kind::_Minimap:
     case Kind::_CompassShowHidden:
@@ -189,7 +189,7 @@ void showMinimap(Character& hero, bool on) {
 
 void showHidden(Character& hero, bool on) {
   hero.art_compass = on;
-  const bool areShown = HiddenObjectAltSprite::isGivenAway();
+  const bool areShown = HiddenObjectAltSprite::isRevealed();
   for (const auto& object : engine::findByTag("HiddenObject"))
     if (const auto look = object->get<HiddenObjectAltSprite>()) look->ChangeSpriteType(areShown);
 }
@@ -216,8 +216,8 @@ void setFlag(Character& hero, Kind kind, bool on) {
 
 // --- Visible effects ---
 
-engine::Ref<engine::SceneObject> hangOn(const engine::Ref<engine::SceneObject>& model,
-                                        const engine::Ref<engine::SceneObject>& parent) {
+engine::Ref<engine::SceneObject> attachHidden(const engine::Ref<engine::SceneObject>& model,
+                                              const engine::Ref<engine::SceneObject>& parent) {
   if (!model) return {};
   const auto copy = engine::spawn(model, parent);
   copy->localPosition({});
@@ -226,9 +226,9 @@ engine::Ref<engine::SceneObject> hangOn(const engine::Ref<engine::SceneObject>& 
 }
 
 void showShield(Character& hero, const Effect& effect) {
-  hero.ring_additionalHP -= second(effect);  // the shield starts empty
+  hero.ring_additionalHP -= secondValue(effect);  // the shield starts empty
   if (!hero.ringEff_shieldAddHP_Go)
-    hero.ringEff_shieldAddHP_Go = hangOn(effect.valueGO, hero.object().child(0));
+    hero.ringEff_shieldAddHP_Go = attachHidden(effect.valueGO, hero.object().child(0));
 }
 
 void hideShield(Character& hero) {
@@ -247,7 +247,7 @@ engine::Ref<engine::SceneObject> makeSpheres(Character& hero, const Effect& effe
   const auto circle = engine::spawn(level->customGO, {hero.object().position(), 0});
   if (const auto spheres = circle->get<CircleOfSpheresController>()) {
     spheres->parentCharacter = &hero;
-    spheres->sphereDamagePercent = ofLevel(effect);
+    spheres->sphereDamagePercent = levelValue(effect);
   }
   if (const auto follower = circle->get<FollowForObject>()) follower->target = &hero.object();
   engine::scenes::keep(circle);
@@ -273,7 +273,7 @@ void removeSpheres(Character& hero) {
 void prepareAura(Character& hero, const Effect& effect) {
   auto& flash = effect.effect == Kind::RingEff_AuraAntiUndead ? hero.ringAuraOnMe_antiUndead
                                                               : hero.ringAuraOnMe_antiHumanoid;
-  if (!flash) flash = hangOn(effect.valueGO, &hero.object());
+  if (!flash) flash = attachHidden(effect.valueGO, &hero.object());
 }
 
 // --- Others ---
@@ -310,7 +310,7 @@ void putOn(Character& hero, const Effect& effect) {
   setFlag(hero, effect.effect, true);
   switch (effect.effect) {
     case Kind::AddPetsEffect:
-      return hero.ctrl->AddEffect_Pets(effect.effectBuff, ofLevel(effect));
+      return hero.ctrl->AddEffect_Pets(effect.effectBuff, levelValue(effect));
     case Kind::RingSteel_shieldAdditionalHP:
       return showShield(hero, effect);
     case Kind::RingSmoke_spheres:
@@ -329,13 +329,13 @@ void putOn(Character& hero, const Effect& effect) {
 }
 
 void takeOff(Character& hero, const Effect& effect) {
-  if (anotherGives(hero, effect)) return;
+  if (isGivenByAnother(hero, effect)) return;
   count(hero, effect, -1);
   keepAboveZero(hero);
   setFlag(hero, effect.effect, false);
   switch (effect.effect) {
     case Kind::AddPetsEffect:
-      return hero.ctrl->RemoveEffect_Pets(effect.effectBuff, ofLevel(effect));
+      return hero.ctrl->RemoveEffect_Pets(effect.effectBuff, levelValue(effect));
     case Kind::RingSteel_shieldAdditionalHP:
       return hideShield(hero);
     case Kind::RingSmoke_spheres:

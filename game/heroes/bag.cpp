@@ -70,13 +70,14 @@ void putBackOntoShelf(const Character& hero, SO_ItemUsable& item) {
 }
 
 // Leaves at home what does not fit.
-int toBring(const Character& hero, const Item& item) {
+int countToBring(const Character& hero, const Item& item) {
   return std::min(stock(*item) - 1, carried::roomFor(hero, item));
 }
 
 void bringUsables(Character& hero) {
   for (const auto& item : hero.ItemsDB->usableItems)
-    for (int left = toBring(hero, item); left > 0; --left) hero.AddItem(item, {}, false, false);
+    for (int left = countToBring(hero, item); left > 0; --left)
+      hero.AddItem(item, {}, false, false);
 }
 
 bool hasAlready(Character& hero, const engine::Ref<SO_ItemUsable>& passive) {
@@ -101,7 +102,7 @@ void bringPassives(Character& hero) {
 
 void bringArtifacts(Character& hero) {
   for (const auto& item : hero.ItemsDB->artifactItems) {
-    const int count = toBring(hero, item);
+    const int count = countToBring(hero, item);
     for (int left = count; left > 0; --left) hero.AddItem(item, {}, false, true);
     if (count > 0) spend(*item, stock(*item) - count);
   }

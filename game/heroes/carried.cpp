@@ -51,13 +51,13 @@ Item carried::take(Character& hero, Item item, int count) {
 }
 
 Item carried::giveAway(Character& hero, const Item& item, int count) {
-  countOff(hero, item, std::min(count, pieces(item)));
+  takeFromShelf(hero, item, std::min(count, pieces(item)));
   return take(hero, item, count);
 }
 
 Item carried::putDown(Character& hero, const Item& item, int count) {
   count = std::min(count, pieces(item));
-  const bool areFromShelf = countOff(hero, item, count) == count;
+  const bool areFromShelf = takeFromShelf(hero, item, count) == count;
   const Item part = take(hero, item, count);
   if (areFromShelf) part->wasCreatedInFortress = true;
   return part;
@@ -65,7 +65,7 @@ Item carried::putDown(Character& hero, const Item& item, int count) {
 
 // Only consumables are still on their shelves; the rest was removed at the start of the run. Of two
 // players, only the first brings any.
-int carried::countOff(const Character& hero, const Item& item, int count) {
+int carried::takeFromShelf(const Character& hero, const Item& item, int count) {
   const auto usable = as<SO_ItemUsable>(item);
   if (!usable || usable->passive || hero.playerID() > 0) return 0;
   // A value of 1 or more means that the fortress's shop offers the item.

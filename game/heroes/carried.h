@@ -21,6 +21,6 @@ engine::Ref<SO_Item> giveAway(Character& hero, const engine::Ref<SO_Item>& item,
 // again.
 engine::Ref<SO_Item> putDown(Character& hero, const engine::Ref<SO_Item>& item, int count);
 // Only removes pieces from the shelf, after they have left the bag. Returns how many there were.
-int countOff(const Character& hero, const engine::Ref<SO_Item>& item, int count);
+int takeFromShelf(const Character& hero, const engine::Ref<SO_Item>& item, int count);
 
 }  // namespace carried

@@ -95,7 +95,7 @@ void drawHead(const Character& hero) {
   set(hero.HeadSprite_Helmet, helmet ? hero.Head->EquipSprite : Picture());
   show(hero.HeadSprite, !helmet || !hero.Head->hideNudeHead);
   const bool big = engine::store::getInt(keys::test_april) == 1 ||
-                   (isFirstOfApril() && engine::looksRandom().shareChance(0.08f));
+                   (isFirstOfApril() && engine::cosmeticRandom().shareChance(0.08f));
   if (big && hero.HeadSprite && hero.HeadSprite->picture)
     hero.HeadSprite->size = hero.HeadSprite->picture->size * 1.5f;
 }
@@ -185,7 +185,7 @@ void takeBack(Character& hero, const ItemEffect& effect, float value, bool whole
     hero.RemoveEffect(effect.effectBuff, value);
     if (!hero.BuffsContains(effect.effectBuff, true)) effect_ends::tell(hero, effect.effectBuff);
     // Potions of this kind end, too. Effects of other items remain.
-    if (wholeKind) effects::endTimed(hero, effect.effectBuff->buffType);
+    if (wholeKind) effects::endTimedBuffs(hero, effect.effectBuff->buffType);
   }
   if (effect.useEffectToPets) hero.ctrl->RemoveEffect_Pets(effect.effectBuff, value);
 }

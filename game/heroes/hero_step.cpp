@@ -52,7 +52,7 @@ constexpr float burningRadius = 2;
 bool isUndead(const Mob& mob) { return mob.mobClass == MobClassess::undead; }
 bool isMechanism(const Mob& mob) { return mob.mobClass == MobClassess::mechanism; }
 
-void load(engine::Ref<Debuff>& effect, const char* name) {
+void loadOnce(engine::Ref<Debuff>& effect, const char* name) {
   if (!effect) effect = engine::resources::find<Debuff>(name);
 }
 
@@ -78,14 +78,14 @@ void spread(const Character& hero, const engine::Ref<Debuff>& effect, auto reach
 }
 
 void spreadStench(Character& hero) {
-  load(hero.zombieStenchDebuff, "ZombieStenchDebuff");
+  loadOnce(hero.zombieStenchDebuff, "ZombieStenchDebuff");
   spread(hero, hero.zombieStenchDebuff, [](const Mob& mob) {
     return !isUndead(mob) && !isMechanism(mob) && mob.mobClass != MobClassess::mutant;
   });
 }
 
 void spreadTerror(Character& hero) {
-  load(hero.terrorDebuff, "TerrorDebuff");
+  loadOnce(hero.terrorDebuff, "TerrorDebuff");
   spread(hero, hero.terrorDebuff,
          [](const Mob& mob) { return !isUndead(mob) && !isMechanism(mob); });
 }
@@ -185,7 +185,7 @@ void showReadyPerks(Character& hero) {
     visuals.ToggleEffect(Ready::DamagePain, hero.HP_persent() < 50);
 }
 
-void standStill(Character& hero) {
+void regenerateWhileStanding(Character& hero) {
   if (!hero.HasPassiveParam(Perks::special_onStay_mpReg)) {
     hero.stayTimer = 0;
     return;
@@ -268,7 +268,7 @@ void Character::physicsStep() {
   regrowShield(*this);
   suckBlood(*this);
   showReadyPerks(*this);
-  standStill(*this);
+  regenerateWhileStanding(*this);
 }
 
 std::vector<engine::Ref<Mob>> Character::NearestMobs(float distance) const {

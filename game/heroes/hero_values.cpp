@@ -87,7 +87,7 @@ DamageStruct steadyDamage(const Character& hero) {
 }
 
 // Holy water converts a share of all damage to light, including that of weapons and oils.
-DamageStruct hallowed(const Character& hero, DamageStruct damage) {
+DamageStruct withHolyShare(const Character& hero, DamageStruct damage) {
   if (hero.replaceDmg_Holy >= 1)
     damage.SpreadDamagePart(c::DamageTypes::Light, shareOf(hero.replaceDmg_Holy));
   return damage;
@@ -254,7 +254,8 @@ DamageStruct blowDamage(const Character& hero, float luck) {
     damage.AddDamageType(weapon.damageTypeSecondary,
                          between(weapon.damageSecondaryMin, weapon.damageSecondaryMax));
   };
-  return hallowed(hero, hero.MultiplyWithDamageMods(ownDamage(hero) + damageOfWeapons(hero, add)));
+  return withHolyShare(hero,
+                       hero.MultiplyWithDamageMods(ownDamage(hero) + damageOfWeapons(hero, add)));
 }
 
 DamageStruct Character::DamageMiddle() const {
@@ -269,7 +270,7 @@ DamageStruct Character::DamageMiddle() const {
 }
 
 DamageStruct Character::DamageFull() const {
-  return hallowed(*this, MultiplyWithDamageMods(Damage() + WeaponDamage()));
+  return withHolyShare(*this, MultiplyWithDamageMods(Damage() + WeaponDamage()));
 }
 
 void Character::CalculateMagicDmgFromPassives(DamageStruct& damage, int value) const {
@@ -472,20 +473,21 @@ float pace(Character& hero) {
 float Character::BlockDefence() const { return Shield ? Shield->DamageDefence : 0; }
 
 // The view can never become better than without a helmet.
-static float throughHelmet(float view, float bareHead, float cleared) {
+static float viewWithHelmet(float view, float bareHead, float cleared) {
   return view + (bareHead - view) * std::min(cleared, 1.f);
 }
 
 float Character::FOV_normal() const {
   constexpr float bareHead = 4;
   const float head =
-      Head ? throughHelmet(Head->FOW_main, bareHead, ViewModReducePercent) : bareHead;
+      Head ? viewWithHelmet(Head->FOW_main, bareHead, ViewModReducePercent) : bareHead;
   return (head + (hasTorchWeapon ? 0.4f : 0) + 0.1f * static_cast<float>(ViewMod)) * FOV_perkMod();
 }
 
 float Character::FOV_mod() const {
   constexpr float bareHead = 4.65f;
-  const float head = Head ? throughHelmet(Head->FOW_mod, bareHead, ViewModReducePercent) : bareHead;
+  const float head =
+      Head ? viewWithHelmet(Head->FOW_mod, bareHead, ViewModReducePercent) : bareHead;
   return (head + (hasTorchWeapon ? 0.3f : 0) + 0.05f * static_cast<float>(ViewMod)) * FOV_perkMod();
 }
 

@@ -87,7 +87,7 @@ void countLevelUp(Character& hero) {
   RaidSessionTracker::AddSkillPointsGained(RaidSessionTracker::GetCharPrefsIndex(&hero), 1);
 }
 
-void blast(Character& hero) {
+void explodeOnLevelUp(Character& hero) {
   int percent = 0;
   engine::Ref<engine::SceneObject> flash;
   if (!hero.HasPassiveParam(Perks::special_onLevelUp_DmgExpl, percent, flash)) return;
@@ -103,7 +103,7 @@ void blast(Character& hero) {
                                                                     damage, 0, nullptr));
 }
 
-void protect(Character& hero) {
+void protectOnLevelUp(Character& hero) {
   int seconds = 0;
   const auto assets = AssetsContainerManager::Instance();
   if (!hero.HasPassiveParam(Perks::special_buffOnGetLvl_def, seconds) || !assets) return;
@@ -129,13 +129,13 @@ void celebrate(Character& hero) {
   showLevelUp(hero);
   if (int percent = 0; hero.HasPassiveParam(Perks::special_healOnGetLvl, percent))
     hero.AddHP(hero.HP_max() * static_cast<float>(percent) / 100);
-  blast(hero);
-  protect(hero);
+  explodeOnLevelUp(hero);
+  protectOnLevelUp(hero);
 }
 
 // Spreads the texts a little.
-engine::Vec2 near(const Character& hero) {
-  auto& random = engine::looksRandom();
+engine::Vec2 pointNear(const Character& hero) {
+  auto& random = engine::cosmeticRandom();
   return engine::Vec2(hero.object().position()) + random.inDisc() * random.range(-0.3f, 0.3f);
 }
 
@@ -144,7 +144,7 @@ void loseXP(Character& hero, int value) {
   hero.xp_localCounter = 0;
   hero.stop(hero.xpRoutine);
   const std::string text = std::to_string(value) + "XP";
-  const engine::Vec2 at = near(hero);
+  const engine::Vec2 at = pointNear(hero);
   show::text(at, text, lost);
   show::textForPeers(at, text, lost);
 }
@@ -170,7 +170,7 @@ void Character::AddXP(int value, bool fromCloud, engine::Ref<engine::SceneObject
   if (value <= 0) return;
 
   if (connected && !fromCloud) {  // experience is shared by all players
-    value = std::max(value / (engine::net::peers() + 1), 1);
+    value = std::max(value / (engine::net::peerCount() + 1), 1);
     GlobalEventListener_Dungeon::SendEvent_GetXP(value);
   } else if (connected && xpSource != &object()) {
     value = std::min(value, static_cast<int>(xp_max * 0.2f));
@@ -178,7 +178,7 @@ void Character::AddXP(int value, bool fromCloud, engine::Ref<engine::SceneObject
   if (!alive || PlayerInputManager::isAway()) return;
 
   if (!ignoreModifiers) value = withModifiers(*this, value);
-  show::text(near(*this), "+" + std::to_string(value) + "XP", gained);
+  show::text(pointNear(*this), "+" + std::to_string(value) + "XP", gained);
   xp_localCounter += static_cast<float>(value);
   stop(xpRoutine);
   xpRoutine = start(XPCoroutine());

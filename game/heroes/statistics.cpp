@@ -20,7 +20,7 @@ using Statistics = CharacterStatisticDatabase;
 constexpr char allTimeFamily[] = "statsMain_char";
 constexpr char raidFamily[] = "statsCur_char";
 
-CharacterClasses leader() { return CharacterClasses(classOfLeader()); }
+CharacterClasses leaderClass() { return CharacterClasses(classOfLeader()); }
 
 // A stored value.
 struct Counter {
@@ -41,11 +41,11 @@ Counter counter(const char* family, CharacterClasses hero, const std::string& na
   return {family + std::to_string(int(hero)) + "_" + name};
 }
 
-Counter allTime(auto type, CharacterClasses hero = leader()) {
+Counter allTime(auto type, CharacterClasses hero = leaderClass()) {
   return counter(allTimeFamily, hero, engine::enumName(type));
 }
 
-Counter ofRaid(auto type, CharacterClasses hero = leader()) {
+Counter ofRaid(auto type, CharacterClasses hero = leaderClass()) {
   return counter(raidFamily, hero, engine::enumName(type));
 }
 
@@ -175,7 +175,7 @@ void Statistics::AddValue_All_Simple(StatisticTypesChilds type, bool onlyLarger)
 // --- The end of a raid ---
 
 void Statistics::RemoveCurrentRaidData() {
-  for (const std::string& key : keysOfRaid(leader())) FileBasedPrefs::SetInt(key, 0);
+  for (const std::string& key : keysOfRaid(leaderClass())) FileBasedPrefs::SetInt(key, 0);
 }
 
 std::vector<std::string> Statistics::keysOfRaid(CharacterClasses hero) {

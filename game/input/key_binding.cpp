@@ -185,7 +185,7 @@ static void setMotors(int playerID, float power) {
 
 void KeyBinding::Vibrate(float intensity, float time, bool UI, int playerID) {
   if (!Instance || !SettingsManager::NeedVibration(UI) || !Fading::GameStarted()) return;
-  if (playerID == whoActs) playerID = Instance->lastActivePlayer();
+  if (playerID == actingPlayer) playerID = Instance->lastActivePlayer();
   if (Instance->VibrateRoutineTemp && playerID != everybody)
     for (int i = 0; i < Instance->playersCount(); ++i)
       if (i != playerID) setMotors(i, 0);
@@ -196,7 +196,7 @@ void KeyBinding::Vibrate(float intensity, float time, bool UI, int playerID) {
 
 engine::Routine KeyBinding::VibrateRoutine(float intensity, float time, int playerID) {
   co_await engine::nextFrame();
-  setMotors(playerID, intensity * engine::looksRandom().range(0.8f, 1.2f));
+  setMotors(playerID, intensity * engine::cosmeticRandom().range(0.8f, 1.2f));
   co_await engine::realSeconds(std::clamp(time, 0.f, 0.4f));
   setMotors(playerID, 0);
 }

@@ -97,7 +97,8 @@ class KeyBinding : public engine::Component {
   void OnFinishBinding();
 
   // Special values for playerID in Vibrate.
-  static constexpr int everybody = -1, whoActs = -2;  // whoActs: the last active player, for menus
+  static constexpr int everybody = -1,
+                       actingPlayer = -2;  // actingPlayer: the last active player, for menus
 
   // intensity: 0 to 1. UI: whether the setting for menus applies, or the one for the game.
   static void Vibrate(float intensity, float time, bool UI, int playerID);

@@ -132,14 +132,14 @@ struct Fight {
     in.*keys.held = false;
     keys.release(dispatcher, hero);
   }
-  bool othersRest(const AttackKeys& keys) const {
+  bool areOthersReleased(const AttackKeys& keys) const {
     return std::none_of(std::begin(attacks), std::end(attacks), [&](const AttackKeys& other) {
       return other.held != keys.held && in.*other.held;
     });
   }
 
   // The button was released outside a fight, for example between two floors.
-  bool wentUpUnseen(const AttackKeys& keys) const {
+  bool wasReleasedUnseen(const AttackKeys& keys) const {
     return in.*keys.held && !player.held(keys.action) && !player.held(keys.onRotate);
   }
 
@@ -149,7 +149,7 @@ struct Fight {
     if (!in.RT_pressed && (player.pressed(keys.action) || (isMain && player.held(keys.action)))) {
       press(keys);
       if (isBlock) dispatcher.Block(hero, true, false);
-    } else if (player.released(keys.action) || wentUpUnseen(keys)) {
+    } else if (player.released(keys.action) || wasReleasedUnseen(keys)) {
       release(keys);
     }
   }
@@ -162,7 +162,7 @@ struct Fight {
     }
     if (!player.released(keys.onRotate)) return;
     release(keys);
-    if (othersRest(keys)) in.needResetAfterRotation = false;
+    if (areOthersReleased(keys)) in.needResetAfterRotation = false;
   }
 
   void invertLockOn() const {
@@ -290,7 +290,7 @@ static void followGamepad(KeyBinding& keys, const Player& player) {
   keys.activeGamepadType = styleOf(pad->model);
   storeOption(keys::gamepadStyle, int(keys.activeGamepadType));
   if (const auto settings = SettingsManager::Instance)
-    controls::put(settings->inp_gamepadIconsType, int(keys.activeGamepadType));
+    controls::setSilently(settings->inp_gamepadIconsType, int(keys.activeGamepadType));
   keys.ForcedUpdateAllIcons();
 }
 

@@ -66,7 +66,7 @@ bool isMeant(const Ref<UsableObject>& thing, const Character& hero) {
 // Added to the distance of a thing, so that all others come before it, or after it.
 float handicapOf(const Ref<UsableObject>& thing) {
   constexpr float farther = 100;  // cells
-  return thing->_IUO->comesFirst() ? -farther : asWayBack(thing) ? farther : 0;
+  return thing->_IUO->hasPriority() ? -farther : asWayBack(thing) ? farther : 0;
 }
 
 // Who fights, be it with his companions.
@@ -123,7 +123,7 @@ void Offers::step() {
   votes_ = false;
   const auto own = hero();
   if (!own || Fading::isLeaving() || DeathScreenNew::isOpen()) return;
-  if (own->alive && !DialogueSystem::isOpenFor(player_)) look(*own);
+  if (own->alive && !DialogueSystem::isOpenFor(player_)) lookForOffers(*own);
   if (held_ && held_ != heldPart(thing_)) use(false);  // the hero has fallen or was moved
   const auto run = GameManager::Instance;
   // At the stairs, a vote comes before the portal that leads back.
@@ -132,13 +132,13 @@ void Offers::step() {
     thing_ = {};
     find_ = {};
   }
-  noteMeaning();
+  noteKeyTarget();
   holdKeys();
   const bool hasMouse = PlayerInputManager::inputTypeOf(player_) == InputTypes::PC;
   if (hasMouse && hasEnemyNear(*own)) foughtAt_ = engine::time::now();
 }
 
-void Offers::look(Character& hero) {
+void Offers::lookForOffers(Character& hero) {
   if (!hero.coll || !hero.coll->isEnabled()) return;
   const engine::Vec2 here = hero.object().position();
   Nearest nearestThing{here}, nearestFind{here};
@@ -156,10 +156,10 @@ void Offers::look(Character& hero) {
       if (drop->WaitsFor(hero) && nearestFind.isNearer(*drop)) find_ = drop;
     }
   }
-  if (thing_) thing_->welcome(&hero);
+  if (thing_) thing_->offerTo(&hero);
   canTake_ = hero.IsInventoryHasPlace();
   // An item for which there is no room must not hide an object that can be used.
-  if (thing_ && (thing_->_IUO->comesFirst() || !canTake_)) find_ = {};
+  if (thing_ && (thing_->_IUO->hasPriority() || !canTake_)) find_ = {};
   if (find_) thing_ = {};
 }
 
@@ -174,13 +174,13 @@ bool Offers::hasHandsFree() const {
 }
 
 // All items count as the same offer.
-const void* Offers::meaning() const {
+const void* Offers::keyTarget() const {
   static constexpr char finds = 0, votes = 0;
   return find_ ? &finds : votes_ ? &votes : static_cast<const void*>(thing_.get());
 }
 
-void Offers::noteMeaning() {
-  const void* meaning = this->meaning();
+void Offers::noteKeyTarget() {
+  const void* meaning = this->keyTarget();
   if (!meaning) return;
   const double now = engine::time::unscaledNow();
   if (std::exchange(meaning_, meaning) != meaning)
@@ -200,18 +200,18 @@ void Offers::pressKey(bool pressed) {
   const bool waited = std::exchange(waits_, false);
   if (!pressed) {
     // Meanwhile, a window may have opened, or the offer may have changed.
-    if (waited && healHeld_ < shortPress && hasHandsFree() && meaning() == waitsFor_) use(true);
+    if (waited && healHeld_ < shortPress && hasHandsFree() && keyTarget() == waitsFor_) use(true);
     return use(false);
   }
   if (!hasHandsFree()) return;
   waits_ = heals() && needsHealing();
-  waitsFor_ = meaning();
+  waitsFor_ = keyTarget();
   if (!waits_) use(true);
 }
 
 void Offers::use(bool pressed) {
   if (const auto held = std::exchange(held_, {})) held->OnPress(false);
-  if (!pressed || !meaning()) return;
+  if (!pressed || !keyTarget()) return;
   const auto own = hero();
   held_ = heldPart(thing_);  // held on purpose, so the checks below are skipped
   if (!held_ && (!isReady() || presses_.misses(meaning_))) return;

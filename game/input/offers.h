@@ -24,15 +24,15 @@ class Offers {
 
   // At most one of these three is offered.
   const engine::Ref<UsableObject>& thing() const { return thing_; }
-  const engine::Ref<ItemDrop>& find() const { return find_; }
-  bool vote() const { return votes_; }
+  const engine::Ref<ItemDrop>& drop() const { return find_; }
+  bool isVoteOffered() const { return votes_; }
   bool canTake() const { return find_ && canTake_; }  // false if the bag is full
   bool isReady() const;  // false right after another offer, which the player may have meant
   bool heals() const;    // possible in addition to the above
   bool needsHealing() const;
   bool opensPortal() const;
-  float healing() const { return share(healHeld_); }  // how long the key was held, 0 to 1
-  float opening() const { return std::max(0.f, share(portalHeld_)); }
+  float healProgress() const { return share(healHeld_); }  // how long the key was held, 0 to 1
+  float portalProgress() const { return std::max(0.f, share(portalHeld_)); }
 
   void step();                  // called in each physics step: updates the offers and the times
   void pressKey(bool pressed);  // the "use" key
@@ -48,9 +48,9 @@ class Offers {
   static float share(float seconds);
   engine::Ref<Character> hero() const;
   bool hasHandsFree() const;
-  void look(Character& hero);
-  const void* meaning() const;  // identifies the offer; null: none
-  void noteMeaning();
+  void lookForOffers(Character& hero);
+  const void* keyTarget() const;  // identifies the offer; null: none
+  void noteKeyTarget();
   void holdKeys();
 
   int player_;

@@ -128,11 +128,11 @@ void PlayerInputManager::Block(Ref<Character> hero, bool press, bool fromNetwork
   if (press && (!GameManager::isInGame() || (hero->NetConfirm() && isTypingOrChoosing()))) return;
   const auto controller = controllerOf(hero);
   // With a gamepad, each press only blocks once, as soon as the hero is free to do it.
-  const bool isRepeated = press && controller->blockWasPressed && !controller->specWaits;
+  const bool isRepeated = press && controller->blockWasPressed && !controller->isSpecPressPending;
   if (isRepeated && usesGamepad(controller->playerID())) return;
   controller->blockWasPressed = press;
   BlockCharacter(hero, press, fromNetwork);
-  controller->specWaits = press && !controller->IsSkillActive(SkillType::SpecialSkill);
+  controller->isSpecPressPending = press && !controller->IsSkillActive(SkillType::SpecialSkill);
 }
 
 void PlayerInputManager::Block(bool press, bool fromNetwork) {
@@ -292,7 +292,7 @@ void PlayerInputManager::DispatchQuickSlots(Character& hero, int playerIndex) {
   }
   if (hero.curUsableIndex != -1 && !in.RStickActive &&
       in.WasPressed.Btn_GamepadUseSlot.triggered() &&
-      !drinks_.at(std::size_t(playerIndex))
+      !quickSlotPresses_.at(std::size_t(playerIndex))
            .misses(hero.usables.at(std::size_t(hero.curUsableIndex)).get())) {
     UseSlotButton(controllerOf(&hero)->playerID(), hero.curUsableIndex);
     hero.UsableFoundNeighbour(hero.curUsableIndex);
@@ -303,7 +303,7 @@ void PlayerInputManager::DispatchQuickSlots(Character& hero, int playerIndex) {
     const IDTrigger& key =
         right ? in.WasPressed.Btn_GamepadSlotNext : in.WasPressed.Btn_GamepadSlotPrev;
     if (!key.triggered()) continue;
-    drinks_.at(std::size_t(playerIndex)).forget();
+    quickSlotPresses_.at(std::size_t(playerIndex)).forget();
     hero.UsableMoveSelection(right);
     UpdateSlots(&hero);
   }
@@ -416,7 +416,7 @@ void PlayerInputManager::ChangeSkillsMobileInteractable(bool visible) {
 
 bool PlayerInputManager::isAway() {
   return GameManager::isOnline() && Instance && Instance->isPlayerSleeped &&
-         !engine::input::anythingSinceStep();  // the first press already counts
+         !engine::input::anyInputSinceStep();  // the first press already counts
 }
 
 void PlayerInputManager::NoticeAbsence() {
@@ -426,8 +426,8 @@ void PlayerInputManager::NoticeAbsence() {
   const Ref<Character> hero = soleHero();
   const auto shown = hero ? hero->get<CharacterNetController>() : nullptr;
   // Nobody waits for a player whose friends have all left, nor for a ghost, who can only wait.
-  const bool isAwaited = engine::net::peers() > 0 && hero && hero->alive;
-  if (engine::input::anythingSinceStep() || !isAwaited) {
+  const bool isAwaited = engine::net::peerCount() > 0 && hero && hero->alive;
+  if (engine::input::anyInputSinceStep() || !isAwaited) {
     sleepTime = 0;
     const bool wasAway = std::exchange(isPlayerSleeped, false);
     // That press may have started something else.

@@ -166,8 +166,8 @@ class PlayerInputManager : public engine::Component {
     std::array<bool, 3> down{}, taken{};
     bool wasBusy = false;
   };
-  std::array<SkillKeys, 2> skillKeys_;         // by player
-  std::array<engine::DoublePress, 2> drinks_;  // uses of the selected quick slot
-  int doingBeforeRest_ = 0;                    // state shown to other players before the pause
+  std::array<SkillKeys, 2> skillKeys_;                   // by player
+  std::array<engine::DoublePress, 2> quickSlotPresses_;  // uses of the selected quick slot
+  int doingBeforeRest_ = 0;  // state shown to other players before the pause
   bool toldWhoTeachesRolling_ = false;
 };

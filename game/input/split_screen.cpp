@@ -35,7 +35,7 @@ void lendMenu(KeyBinding& keys) {
 void KeyBinding::GiveJoystick(int from, int to) {
   std::vector<int>& pads = GetPlayer(from)->pads;
   if (pads.empty()) return;
-  engine::input::restPad(pads.front());
+  engine::input::mutePad(pads.front());
   GetPlayer(to)->pads.push_back(pads.front());
   pads.erase(pads.begin());
   if (pads.empty()) hadGamepad_.at(std::size_t(from)) = false;  // not reported as lost

@@ -135,7 +135,7 @@ void ActiveIfGamepad::enabled() {
   show = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
   image = get<engine::Image>();
   if (!image) text = get<engine::Label>();
-  time_delay = engine::looksRandom().range(0.5f, 1.5f);
+  time_delay = engine::cosmeticRandom().range(0.5f, 1.5f);
   apply();
 }
 

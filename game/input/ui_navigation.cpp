@@ -174,14 +174,14 @@ void GamepadKeyboard_InputField::created() {
   field->limit = _maxLength;
   field->onSubmit.add(this, [this](std::string) {
     if (ShouldUseOverlayKeyboardMode()) return ExitEditModeAndRestoreNavigation(true);
-    writeOn();
+    editNextField();
     const auto button = engine::as<engine::Button>(_nextSelectableAfterSubmit);
     if (button && button->isUsable()) button->submitted();
   });
-  field->onTab.add(this, &GamepadKeyboard_InputField::writeOn);
+  field->onTab.add(this, &GamepadKeyboard_InputField::editNextField);
 }
 
-void GamepadKeyboard_InputField::writeOn() {
+void GamepadKeyboard_InputField::editNextField() {
   if (const auto field = engine::as<TextInput>(_nextSelectableAfterSubmit)) field->edit();
 }
 

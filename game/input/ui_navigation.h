@@ -97,5 +97,5 @@ class GamepadKeyboard_InputField : public engine::Component {
   void created() override;
 
  private:
-  void writeOn();
+  void editNextField();
 };

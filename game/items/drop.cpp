@@ -21,7 +21,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
-#include "game/heroes/gifts.h"
+#include "game/heroes/hero_bonuses.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/items/lesson.h"
@@ -96,7 +96,7 @@ void rollQuality(SO_Item& item) {
 }
 
 bool losesToPenalty() {
-  const float gift = bestGift([](const Character& hero) {
+  const float gift = bestBonus([](const Character& hero) {
     return -std::abs(float(hero.GetPassiveParam(PerkEffectTypes::penalties_spheresToCoin)));
   });
   return gift < 0 && engine::random().percentChance(-gift);

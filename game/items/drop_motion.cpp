@@ -135,7 +135,7 @@ void ItemDrop::PlayDropAnimation() {
   if (!itemSprite || falling) return;
   const engine::Ref<engine::SceneObject> picture = &itemSprite->object();
   engine::tween::kill(picture);
-  auto& random = engine::looksRandom();
+  auto& random = engine::cosmeticRandom();
   const DropHop hop{random.range(0.6f, 1.1f), random.range(0.6f, 1.f),
                     !GM() || GM()->activeLoot <= 49};
   falling = true;
@@ -193,7 +193,7 @@ void ItemDrop::PlayIdleAnimation() {
   const engine::Ref<engine::SceneObject> picture = &itemSprite->object();
   engine::tween::kill(picture);
   if (GM() && GM()->activeLoot > 80) return;
-  const float height = 0.03f + engine::looksRandom().range(-0.01f, 0.01f);
+  const float height = 0.03f + engine::cosmeticRandom().range(-0.01f, 0.01f);
   engine::tween::value(picture, 0, height, 0.5f, [this](float above) { PlacePicture(above); })
       .ease(Ease::InOutSine)
       .loops(-1, true)

@@ -69,7 +69,7 @@ void reportFind(const ItemDrop& drop) {
 }
 
 Sound oneOf(const std::vector<Sound>& clips) {
-  return clips.empty() ? Sound() : engine::looksRandom().pick(clips);
+  return clips.empty() ? Sound() : engine::cosmeticRandom().pick(clips);
 }
 
 // --- Spheres and the like ---
@@ -318,7 +318,7 @@ void ItemDrop::GiveTo(engine::Ref<Character> picker, std::function<void()> rewar
   if (isShared && NetEntity->isTaken()) return;
   std::erase(GM()->dropCoins, engine::Ref(&object()));
   if (isShared && !NetEntity->isOwner())
-    NetEntity->onceMine = std::move(reward);
+    NetEntity->onOwned = std::move(reward);
   else
     reward();
   LeaveCount();

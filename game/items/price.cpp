@@ -9,7 +9,7 @@
 #include "game/foundation/keys/run.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
-#include "game/heroes/gifts.h"
+#include "game/heroes/hero_bonuses.h"
 #include "game/items/equipment.h"
 #include "game/items/rules.h"
 #include "game/ui/inventory/inventory_manager.h"
@@ -107,7 +107,7 @@ int SO_Item::PriceSell() const {
 int SO_Item::PriceSellMost() const {
   if (isStillAtHome()) return 0;
   // With two players on one screen, one could sell an item and the other buy it back.
-  const float bonus = bestGift([](const Character& hero) {
+  const float bonus = bestBonus([](const Character& hero) {
     return float(hero.GetPassiveParam(PerkEffectTypes::items_sellPricePercentMod));
   });
   const int price = halvedByPoorTrader(raised(plainSale(*this), int(bonus)), *this);

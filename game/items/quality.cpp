@@ -7,7 +7,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/run.h"
 #include "game/heroes/character.h"
-#include "game/heroes/gifts.h"
+#include "game/heroes/hero_bonuses.h"
 #include "game/items/effect_kinds.h"
 #include "game/items/equipment.h"
 #include "game/items/rules.h"

@@ -149,7 +149,7 @@ void Browser::collectLocal() {
 }
 
 // Adds the file name to equal titles, as when an author saves a map under a new name.
-void Browser::tellTwinsApart() {
+void Browser::markDuplicateTitles() {
   std::map<std::string, int> uses;
   for (const Entry& entry : _entries) ++uses[entry.DisplayName];
   for (Entry& entry : _entries)
@@ -169,7 +169,7 @@ void Browser::RefreshList() {
   _entries.clear();
   collectBuiltin();
   collectLocal();
-  tellTwinsApart();
+  markDuplicateTitles();
   rebuildButtons();
   select(_entries.empty() ? -1 : 0);
   get<WindowLayer>()->firstSelected = _mapButtons.empty() ? nullptr : &_mapButtons[0]->object();

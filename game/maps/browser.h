@@ -63,7 +63,7 @@ class QD_InGameBrowser : public engine::Component {
  private:
   void collectBuiltin();
   void collectLocal();
-  void tellTwinsApart();  // adds file names to equal titles
+  void markDuplicateTitles();  // adds file names to equal titles
   void rebuildButtons();
   void addButton(int entry);
   void select(int entry);  // -1: none

@@ -107,7 +107,8 @@ void QD_CharacterReviveUtility::CompleteReviveState(Ref<GameManager> gameManager
     animator->setEnabled(true);
     animator->set("ClassIndex", static_cast<int>(character->charClass));
   }
-  if (const auto player = engine::as<PlayerController>(character->ctrl)) slots::letGo(*player);
+  if (const auto player = engine::as<PlayerController>(character->ctrl))
+    slots::releaseButtons(*player);
   if (const auto entity = character->NetEntityCharacter(); entity && gameManager->IsConnected())
     entity->ChangeDiedState(false);
   if (countCrossStatistic)

@@ -286,7 +286,7 @@ void apply(Mob& mob, AIController& ai, const Affix& affix) {
   mob.attackDamage = affix.damage(mob.attackDamage);
   mob.Armor += affix.armour;
   ai.speed_move *= affix.move;
-  ai.setOwnPace(ai.animSpeed * affix.animation);
+  ai.setAnimationSpeed(ai.animSpeed * affix.animation);
   if (affix.special) affix.special(mob, ai);
   tint(mob, affix.tint);
   if (affix.size != 1) mob.object().localScale(mob.object().localScale().x * affix.size);
@@ -354,7 +354,7 @@ void loseAffix(Mob& mob, const Mob& born) {
   takeBack(*ai, *usual, &AI::behaviorsList, &AI::obstaclesLayer, &AI::speed_move, &AI::speed_rotate,
            &AI::AttackDebuff, &AI::MagicDebuffsList, &AI::healParticles, &AI::spawnedGo,
            &AI::explorateAll, &AI::explorateRange, &AI::explorationGo);
-  ai->setOwnPace(usual->animSpeed);
+  ai->setAnimationSpeed(usual->animSpeed);
   ai->RebuildBehaviorMasks();
   mob.upperWasUsed = false;
 }
@@ -395,25 +395,29 @@ namespace {
 using Types = MobUpperData::Types;
 
 template <class Value>
-Types mark(Value value, Value least, float factor) {
+Types changeColour(Value value, Value least, float factor) {
   if (value >= least || factor > 1) return Types::grn;
   return value < 0 || factor < 1 ? Types::red : Types::def;
 }
 
 }  // namespace
 
-Types MobUpperData::defaultHP() const { return mark(HP_value_mod, 1, HP_multiplier_mod); }
+Types MobUpperData::defaultHP() const { return changeColour(HP_value_mod, 1, HP_multiplier_mod); }
 
-Types MobUpperData::defaultMP() const { return mark(MP_value_mod, 1, MP_multiplier_mod); }
+Types MobUpperData::defaultMP() const { return changeColour(MP_value_mod, 1, MP_multiplier_mod); }
 
 Types MobUpperData::defaultDamage() const {
-  return mark(Damage_value_mod, std::numeric_limits<float>::min(), Damage_multiplier_mod);
+  return changeColour(Damage_value_mod, std::numeric_limits<float>::min(), Damage_multiplier_mod);
 }
 
-Types MobUpperData::defaultSpeedMove() const { return mark(0, 1, SpeedMove_multiplier_mod); }
+Types MobUpperData::defaultSpeedMove() const {
+  return changeColour(0, 1, SpeedMove_multiplier_mod);
+}
 
-Types MobUpperData::defaultSpeedFight() const { return mark(0, 1, SpeedFight_multiplier_mod); }
+Types MobUpperData::defaultSpeedFight() const {
+  return changeColour(0, 1, SpeedFight_multiplier_mod);
+}
 
-Types MobUpperData::defaultXp() const { return mark(0, 1, XP_multiplier_mod); }
+Types MobUpperData::defaultXp() const { return changeColour(0, 1, XP_multiplier_mod); }
 
-Types MobUpperData::defaultArmor() const { return mark(Armor_value_mod, 1, 1); }
+Types MobUpperData::defaultArmor() const { return changeColour(Armor_value_mod, 1, 1); }

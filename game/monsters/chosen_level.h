@@ -12,4 +12,4 @@ class ChosenLevel : public engine::Component {
 };
 
 // Recalculates a living monster's values from its template after a change of level, rank or affix.
-void growAnew(Mob& mob);
+void reapplyLevel(Mob& mob);

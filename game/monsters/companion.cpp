@@ -293,7 +293,7 @@ namespace {
 constexpr float usualTimeout = 16;  // seconds
 
 // Makes all enemies that were after the companion look for another target.
-void shakeOff(const MobPet& fallen) {
+void dropHunters(const MobPet& fallen) {
   const auto run = GameManager::Instance;
   if (!run) return;
   const auto forget = [&](AIController& hunter) {
@@ -322,7 +322,7 @@ bool MobPet::TryRessurect() {
   return true;
 }
 
-void MobPet::goDown() {
+void MobPet::fallDown() {
   HP = std::max(HP, 1.f);
   StopGetDamageChangeColor();  // ends the red flash of the hit, which would otherwise stay
   alive = lockAsTarget = false;
@@ -333,13 +333,13 @@ void MobPet::goDown() {
 }
 
 engine::Routine MobPet::lieDown() {
-  goDown();
+  fallDown();
   if (std::exchange(ctrl->controlled, false)) _immortalReleasedControl = true;
   if (!_immortalReleasedControl) {  // another game heals it
     co_await engine::seconds(usualTimeout);
     co_return recover();
   }
-  shakeOff(*this);
+  dropHunters(*this);
   const auto agent = get<engine::PathAgent>();
   if (agent && agent->isEnabled()) agent->clearPath();
 

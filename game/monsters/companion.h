@@ -98,7 +98,7 @@ class MobPet : public Mob, public IUnlockData {
  private:
   void takeDefaults();
   void applyBehaviour();
-  void goDown();
+  void fallDown();
   void recover();
   engine::Routine lieDown();
 };

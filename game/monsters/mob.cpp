@@ -171,10 +171,10 @@ void addRankLoot(Mob& mob, Bonus bonus) {
   engine::Random& dice = engine::random();
   if (mob.mobPriority == MobPriority::normal) return;
   if (bonus == Bonus::Highest || isOfRank(mob)) {
-    mob.minLoot += dice.rangeWith(1, 2);
+    mob.minLoot += dice.rangeInclusive(1, 2);
     raisePrice(mob, 0.015f);
   } else if (mob.mobPriority == MobPriority::elite) {
-    if (engine::random().shareChance(0.2f)) mob.minLoot += dice.rangeWith(0, 2);
+    if (engine::random().shareChance(0.2f)) mob.minLoot += dice.rangeInclusive(0, 2);
     mob.maxLoot += 2;
   } else {
     if (engine::random().shareChance(0.05f)) ++mob.minLoot;
@@ -217,7 +217,7 @@ void applyLevel(Mob& mob) {
   setUpAffix(mob, ai);
   Mob::ScaleCombatStatsForLevel(mob.HP_max(), mob.attackDamage, mob.ST_max(), mob.lvl, mob.hpMax,
                                 mob.attackDamage, mob.stMax);
-  const int players = engine::net::peers() + 1;  // even if their heroes have not arrived
+  const int players = engine::net::peerCount() + 1;  // even if their heroes have not arrived
   if (Controller::IsConnected() && players >= 2)
     mob.hpMax = mob.HP_max() * (float(players) / 1.33f);
   heal(mob);
@@ -242,7 +242,7 @@ void becomeCaptain(Mob& mob) {
 }
 
 // Whether another player's game controls the monster.
-bool isForeign(Mob& mob) {
+bool isRemote(Mob& mob) {
   if (!Controller::IsConnected()) return false;
   if (!mob.NetEntityCreature())
     engine::log::error("A monster that no other player will see: " + mob.object().name, &mob);
@@ -253,7 +253,7 @@ bool isForeign(Mob& mob) {
 
 void Mob::Init() {
   if (!GameManager::Instance) return;
-  if (isForeign(*this)) {
+  if (isRemote(*this)) {
     Creature::Init();
     return ApplyHeroCaptainColor();
   }
@@ -295,7 +295,7 @@ void ChosenLevel::takeUsual(Mob& mob) {
   keep(mob);
 }
 
-void growAnew(Mob& mob) {
+void reapplyLevel(Mob& mob) {
   const auto saved = mob.get<SavingObject>();
   const auto model = saved ? SavingObject::LoadPrefabFromStoredPath(saved->path) : nullptr;
   const auto ai = mob.get<AIController>();
@@ -325,7 +325,7 @@ void Mob::SetHeroCaptain() {
   const auto controller = ctrl ? ctrl : get<Controller>();
   if (const auto boss = as<BossAI>(controller)) boss->lvlMod += 10;
   if (controller) controller->speed_move *= 1.3f;
-  if (const auto ai = as<AIController>(controller)) ai->setOwnPace(1.3f);
+  if (const auto ai = as<AIController>(controller)) ai->setAnimationSpeed(1.3f);
   if (const auto animator = get<engine::Animator>()) animator->set("attackSpeed", 1.3f);
   hpMax = HP_max() + 10 * float(FileBasedPrefs::GetInt(keys::curDeep, 0));
   object().localScale(object().localScale() * 1.15f);

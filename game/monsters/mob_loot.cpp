@@ -8,7 +8,7 @@
 #include "game/combat/difficulty.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
-#include "game/heroes/gifts.h"
+#include "game/heroes/hero_bonuses.h"
 #include "game/items/drop.h"
 #include "game/items/equipment.h"
 #include "game/items/items_data_base.h"
@@ -62,13 +62,13 @@ class Roll {
   void run() {
     SO_ItemExtensions::Shuffle(mob_.dropItems);
     SO_ItemExtensions::Shuffle(mob_.dropTrash);
-    while (spent_ < mob_.mobPrice && (weight_ < mob_.maxLoot || items_ < mob_.minLoot)) pass();
+    while (spent_ < mob_.mobPrice && (weight_ < mob_.maxLoot || items_ < mob_.minLoot)) rollOnce();
     addExtraCoins();
     mob_.NormalizeCoins(coins_);
   }
 
  private:
-  void pass() {
+  void rollOnce() {
     const float roll = engine::random().unit();
     const float luck = roll + luck_;
     ++spent_;
@@ -106,7 +106,7 @@ class Roll {
         least = purse.least, most = purse.most, cost = purse.cost;
         break;
       }
-    const int count = engine::random().rangeWith(least, most);
+    const int count = engine::random().rangeInclusive(least, most);
     if (const auto drop = keepCoins(mob_, count)) coins_.push_back(drop);
     mob_._coinsDrop += count;
     const int difficulty = static_cast<int>(GameManager::Instance->ActualDifficulty());
@@ -124,7 +124,7 @@ class Roll {
   }
 
   // An item is still useful if only one of two players has it.
-  bool isNews(const Ref<SO_Item>& item) const {
+  bool isNewToSomebody(const Ref<SO_Item>& item) const {
     return heroes_.empty() ||
            !std::ranges::all_of(heroes_, [&](const auto& hero) { return hasIt(*hero, item); });
   }
@@ -138,7 +138,7 @@ class Roll {
   Ref<SO_Item> findItem() {
     for (int draws = 0; draws < 60; ++draws) {
       const auto item = engine::random().pick(mob_.dropItems);
-      if (item && item->PriceNormal / 10 <= mob_.mobPrice && isNews(item) &&
+      if (item && item->PriceNormal / 10 <= mob_.mobPrice && isNewToSomebody(item) &&
           item->CanGenerateItem())
         return item;
     }
@@ -177,14 +177,14 @@ class Roll {
     int count = mob_.mobPriority >= MobPriority::hero ? 15 : 0;
     using enum DifficultySettings::Levels;
     const auto difficulty = GameManager::Instance->ActualDifficulty();
-    if (difficulty == Inferno) count += engine::random().rangeWith(4, 7);
-    if (difficulty == Nightmare) count += engine::random().rangeWith(2, 5);
+    if (difficulty == Inferno) count += engine::random().rangeInclusive(4, 7);
+    if (difficulty == Nightmare) count += engine::random().rangeInclusive(2, 5);
     const int made = int(coins_.size());
     if (mob_.mobPriority == MobPriority::elite)
-      count = std::max(count, engine::random().rangeWith(4, 6) - made);
+      count = std::max(count, engine::random().rangeInclusive(4, 6) - made);
     if (mob_.mobPriority == MobPriority::upper) count = std::max(count, 3 - made);
     for (; count > 0; --count)
-      if (const auto drop = keepCoins(mob_, engine::random().rangeWith(8, 14)))
+      if (const auto drop = keepCoins(mob_, engine::random().rangeInclusive(8, 14)))
         coins_.push_back(drop);
   }
 
@@ -206,9 +206,9 @@ void Mob::GenerateLoot() {
 void Mob::NormalizeCoins(Piles& coins) {
   const bool isBoss = mobPriority == MobPriority::miniBoss || mobPriority == MobPriority::boss;
   engine::Random& dice = engine::random();
-  const int target = isBoss                              ? dice.rangeWith(12, 15)
-                     : mobPriority == MobPriority::elite ? dice.rangeWith(4, 6)
-                                                         : dice.rangeWith(3, 4);
+  const int target = isBoss                              ? dice.rangeInclusive(12, 15)
+                     : mobPriority == MobPriority::elite ? dice.rangeInclusive(4, 6)
+                                                         : dice.rangeInclusive(3, 4);
   if (int(coins.size()) <= target) return;
   int total = 0;
   for (const Ref<ItemDrop>& pile : coins) total += pile->Value;

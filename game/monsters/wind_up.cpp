@@ -199,7 +199,8 @@ void FireWarning::frame() {
   const float reach = ai->explorateRange + cellsBefore;
   const bool isReady =
       engine::time::nowSeconds() > ai->curUseSkillTime - secondsBefore && ai->_creature->HP >= 5;
-  const bool isNear = ai->_target && brain::squaredTo(*ai, ai->_target->position()) < reach * reach;
+  const bool isNear =
+      ai->_target && brain::squaredDistanceTo(*ai, ai->_target->position()) < reach * reach;
   ai->anim->set("smoulder", ai->fireEffect || (isReady && isNear));
   ai->anim->set("burn", ai->fireEffect);
 }

@@ -33,7 +33,7 @@ class WindUp : public engine::Renderer {
   bool isWindingUp() const { return progress > 0; }
   bool showsArea() const { return isWindingUp() && area_ != Area::None; }
   // These last too long to be avoided by rolling.
-  bool mustBeLeft() const { return showsArea() && area_ >= Area::Breath; }
+  bool outlastsRoll() const { return showsArea() && area_ >= Area::Breath; }
   struct Circle {
     engine::Vec2 centre;
     float radius;

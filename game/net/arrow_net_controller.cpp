@@ -44,10 +44,10 @@ void ArrowNetController::Attached() {
     state().IsStrong(gleams_);
     SimulateOwner();
   } else {
-    followGleam();
+    followPowerTrail();
     followDamage();
     followThrower();
-    state().changed("IsStrong").add(this, [this](int) { followGleam(); });
+    state().changed("IsStrong").add(this, [this](int) { followPowerTrail(); });
     state().changed("Damage").add(this, [this](int) { followDamage(); });
     state().changed("ThrownBy").add(this, [this](int) { followThrower(); });
     state().changed("StuckIn").add(this, [this](int) { followVictim(); });
@@ -79,24 +79,24 @@ void ArrowNetController::ChangeEnableState(bool enabled) {
   if (isOwner()) state().Enabled(enabled);
 }
 
-void ArrowNetController::gleam() {
+void ArrowNetController::showPowerTrail() {
   gleams_ = true;
   if (isAttached() && isOwner()) state().IsStrong(true);
 }
 
-void ArrowNetController::followGleam() {
+void ArrowNetController::followPowerTrail() {
   if (gleams_ || !state().IsStrong()) return;
   if (const auto arrow = object().getInChildren<ArrowController>()) arrow->addPowerTrail();
 }
 
-void ArrowNetController::stayHere() {
+void ArrowNetController::stopSendingPlace() {
   if (isAttached()) state().ArrowTransform.bind({});
 }
 
 void ArrowNetController::stickIn(const Creature& victim) {
   if (!isAttached() || !isOwner()) return;
   state().StuckIn(victim.get<net::Entity>());
-  stayHere();
+  stopSendingPlace();
 }
 
 // Moves the arrow to the victim's body, because the victim may have moved on in this game.
@@ -105,12 +105,12 @@ void ArrowNetController::followVictim() {
   const auto victim = shared ? shared->get<Creature>() : Ref<Creature>();
   const auto arrow = flying();
   if (!victim || !arrow || victim->object().childCount() == 0) return;
-  stayHere();
+  stopSendingPlace();
   const auto body = victim->get<engine::CircleCollider>();
   const engine::Vec2 middle = victim->object().position();
   const engine::Vec2 away = engine::Vec2(arrow->position()) - middle;
   if (body && away.length() > body->radius())
     arrow->position(middle + away.unit() * body->radius());
-  fasten(*arrow);
+  attachToBody(*arrow);
   arrow->setParent(victim->object().child(0));
 }

@@ -15,13 +15,13 @@ class ArrowNetController : public EntityEventListener<ArrowState> {
   void Attached() override;
   void SimulateOwner() override;
   void ChangeEnableState(bool enabled);
-  void stayHere();                       // stops copies from following the owner
+  void stopSendingPlace();               // stops copies from following the owner
   void stickIn(const Creature& victim);  // for all players
-  void gleam();                          // shows its trail in all games
+  void showPowerTrail();                 // shows its trail in all games
 
  private:
   engine::Ref<engine::SceneObject> flying() const;
-  void followGleam();
+  void followPowerTrail();
   void followDamage();
   void followThrower();
   void followVictim();

@@ -49,7 +49,7 @@ void BloodNetController::ApplyBloodState_RandomSprite() {
 
 void BloodNetController::ApplyBloodState_Poison() {
   if (!isAttached()) return;
-  engine::Random& random = engine::looksRandom();
+  engine::Random& random = engine::cosmeticRandom();
   const float pale = random.range(0.f, 0.5f), tint = random.range(0.f, 0.2f);
   const bool poison = state().UsePoison();
   if (SR())

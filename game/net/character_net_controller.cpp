@@ -11,7 +11,7 @@
 #include "game/dungeon/run/run_end.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
-#include "game/heroes/gifts.h"
+#include "game/heroes/hero_bonuses.h"
 #include "game/items/equipment.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
@@ -207,7 +207,7 @@ bool CharacterNetController::findPlayer() {
 engine::Routine CharacterNetController::WaitUpdatePlayerID() {
   const auto allAreKnown = [] {
     const auto dungeon = DungeonNetworkManager::Instance;
-    return dungeon && int(dungeon->lobbyPlayers.size()) >= net::peers() + 1;
+    return dungeon && int(dungeon->lobbyPlayers.size()) >= net::peerCount() + 1;
   };
   while (!allAreKnown()) co_await engine::nextFrame();
   if (!PlayerInfo) {

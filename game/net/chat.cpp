@@ -126,7 +126,7 @@ void ChatSystem::created() {
   inputField->onSubmit.add(this, std::function<void(std::string)>(
                                      [this](const std::string&) { SendMessageFunction(); }));
   btn_sendMessage->onClick.add(this, std::function<void()>([this] { SendMessageFunction(); }));
-  scroll->onScrolled.add(this, &ChatSystem::readOn);
+  scroll->onScrolled.add(this, &ChatSystem::keepShown);
 }
 
 void ChatSystem::destroyed() {
@@ -141,13 +141,13 @@ bool ChatSystem::IsFocused() {
 
 void ChatSystem::ChangeChatState() {
   const bool hasFaded = scroll->get<engine::CanvasGroup>()->alpha == 0;
-  if (_chatIsShowed && hasFaded && !_messagesList.empty()) return readOn({});
+  if (_chatIsShowed && hasFaded && !_messagesList.empty()) return keepShown({});
   _chatIsShowed = !_chatIsShowed;
   icon_showChat->localScale({1, _chatIsShowed ? 1.f : -1.f});
   display::show(scroll, _chatIsShowed);
   display::show(inputField, _chatIsShowed);
   display::show(btn_sendMessage, _chatIsShowed);
-  readOn({});
+  keepShown({});
   scrollSoon();
 }
 
@@ -258,7 +258,7 @@ void ChatSystem::frame() {
     CancelRsTapPending();
 }
 
-void ChatSystem::readOn(engine::Vec2) {
+void ChatSystem::keepShown(engine::Vec2) {
   if (!_messagesList.empty()) readUntil_ = engine::time::unscaledNow() + toRead;
 }
 

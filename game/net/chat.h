@@ -72,7 +72,7 @@ class ChatSystem : public engine::Component {
   ChatMessageObject& GetNextMessage();
   void scrollSoon();
   void showLines();
-  void readOn(engine::Vec2 place);
+  void keepShown(engine::Vec2 place);
   bool readsGamepad() const;
   void readGamepad(const InputData& input);
   void readTap(const InputData& input);

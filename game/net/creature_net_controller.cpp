@@ -80,7 +80,7 @@ void CreatureNetController::started() {
 }
 
 // Shows the equipment of its master on a companion.
-static void wearMastersSigns(Mob& companion, const net::Entity& own) {
+static void copyMastersVisuals(Mob& companion, const net::Entity& own) {
   if (!GameManager::Instance) return;
   for (const Ref<Character>& hero : GameManager::Instance->playerList)
     if (const auto entity = hero ? hero->get<net::Entity>() : nullptr;
@@ -91,7 +91,7 @@ static void wearMastersSigns(Mob& companion, const net::Entity& own) {
 // Companions of other players change floors with them.
 static void followMaster(Mob& companion, const net::Entity& own) {
   engine::scenes::keep(&companion.object());
-  wearMastersSigns(companion, own);
+  copyMastersVisuals(companion, own);
 }
 
 // Controlled monsters remain enemies, but those tamed with food become friends for good.
@@ -153,16 +153,16 @@ void CreatureNetController::Attached() {
 
 // The creature may be removed together with the news of its death, but the kill must still count.
 void CreatureNetController::Detached() {
-  if (!isOwner() && creature && creature->HP <= 0) fall();
+  if (!isOwner() && creature && creature->HP <= 0) followDeath();
 }
 
 // Kills it as if by this game's hero if he hit last, because only his own game knows his rewards.
-void CreatureNetController::fall() {
+void CreatureNetController::followDeath() {
   if (!as<Mob>(creature) || !creature->initialed || !creature->alive) return;
   creature->HP = 0;
   const auto hit = std::exchange(ownHit_, nullptr);
   if (hit && hit->attacker && hit->attacker == lastStriker_)
-    killed(*creature, *hit);
+    onKilled(*creature, *hit);
   else
     creature->OnDie();
 }
@@ -196,7 +196,7 @@ static void tellWorth(MobStats& stats, const Mob& mob) {
   stats.IsExtra(mob.uncheckInGM);
 }
 
-static std::string learntBy(const MobPet& companion) {
+static std::string skillsText(const MobPet& companion) {
   std::string text;
   const auto skills = companion.GetPetSkills();
   const auto levels = companion.GetPetSkillsLvls();
@@ -218,7 +218,7 @@ void CreatureNetController::SimulateOwner() {
     s.MobStats.Size(object().localScale().x);
     s.MobStats.lockAsTarget(mob->lockAsTarget);
     tellWorth(s.MobStats, *mob);
-    if (const auto companion = as<MobPet>(mob)) s.MobStats.Learnt(learntBy(*companion));
+    if (const auto companion = as<MobPet>(mob)) s.MobStats.Learnt(skillsText(*companion));
     const float most = mob->PoisonMaxFull();
     s.Poison(most > 0 ? engine::toIntNearest(100 * mob->PoisonCur() / most) : 0);
   }
@@ -242,7 +242,7 @@ void CreatureNetController::GetHealthFromNetwork() {
   const bool isSlain = s.Attributes.HP_max() > 0 && creature->HP <= 0;  // its owner has sent 0
   const auto mob = as<Mob>(creature);
   if (mob) mob->OnGetDamage();  // its picture may depend on its health
-  if (isSlain) fall();
+  if (isSlain) followDeath();
 }
 
 // --- A monster's level and affix ---
@@ -280,7 +280,7 @@ static void takeWorth(Mob& mob, const MobStats& stats, bool isHosts) {
 }
 
 // Effects of the skills on the companion itself are applied and sent by its owner's game.
-static void learn(MobPet& companion, const std::string& text) {
+static void applySkillsText(MobPet& companion, const std::string& text) {
   companion.petSkillsSystem = std::make_shared<PetPassiveSkills>();
   PetPassiveSkills& known = *companion.petSkillsSystem;
   std::istringstream parts(text);
@@ -304,7 +304,7 @@ void CreatureNetController::OnGetMobStats() {
   object().localScale(stats.Size());
   if (creature) creature->lockAsTarget = stats.lockAsTarget();
   if (const auto companion = as<MobPet>(creature)) {
-    learn(*companion, stats.Learnt());
+    applySkillsText(*companion, stats.Learnt());
     // A companion that cannot be attacked is lying on the ground until it recovers.
     if (companion->stuningParticles)
       companion->stuningParticles->setActive(!companion->lockAsTarget);
@@ -327,16 +327,17 @@ void CreatureNetController::SendEvent_GetDamage(const Hit& hit) {
   };
   lastStriker_ = hit.attacker;
   Event_OnGetDamage event(entity());
-  if (!hit.isVictims) event.Source(entityOf(hit.attacker));  // each game may only name its own
+  if (!hit.isDecidedByVictim)
+    event.Source(entityOf(hit.attacker));  // each game may only name its own
   if (hit.attacker) event.ArrowSource(entityOf(hit.arrowSource));
   if (const auto hero = hit.attacker ? as<Character>(hit.attacker->_creature) : Ref<Character>()) {
     event.Gold(hero->GetPassiveParam(PerkEffectTypes::special_humanoidsKill_gold));
-    event.Haunts(harm::happens(*hero, float(hero->debuff_shadowChance)));
+    event.Haunts(harm::rollChance(*hero, float(hero->debuff_shadowChance)));
   }
   // Only their own game knows how heroes and companions defend themselves.
   const bool isSettled = hit.monster && !hit.companion && hit.outcome != HitOutcome::Unknown;
   if (isSettled) event.Outcome(int(hit.outcome));
-  const DamageStruct& damage = isSettled ? hit.struck : hit.offered;
+  const DamageStruct& damage = isSettled ? hit.beforeArmour : hit.incoming;
   const float all = totalOf(damage);
   event.Damage(all);
   for (int type = 0; all > 0 && type < event.Shares.length(); ++type)
@@ -372,7 +373,7 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
                       .ignoreDefencePersent = event.IgnoredArmour(),
                       .sendPopup = event.showPopup()});
   hit.outcome = HitOutcome(event.Outcome());
-  hit.struck = hit.offered;
+  hit.beforeArmour = hit.incoming;
   takeHit(*creature, hit);
   if (isOwner() && creature && arrow && !creature->lastHitNegatedForEffects)
     arrow->afflict(*creature);
@@ -466,7 +467,7 @@ void CreatureNetController::SendEvent_GetBuff(bool buff, int /*type*/, float tim
 
 // Effects of auras are sent repeatedly.
 static bool isOfAura(const Event_CreatureAddEffect& event, const std::string& path) {
-  if (std::abs(event.Time() - AuraManager::toldFor) < 0.05f) return true;
+  if (std::abs(event.Time() - AuraManager::remoteSeconds) < 0.05f) return true;
   const auto debuff = event.Buff() ? nullptr : engine::resources::find<Debuff>(path);
   return debuff && (debuff->debuffType == DebuffTypes::ZombieStenchDebuff ||
                     debuff->debuffType == DebuffTypes::TerrorDebuff ||
@@ -493,7 +494,7 @@ static bool isLedBy(const Creature& creature, int player) {
 }
 
 // Guests may only heal others, or give them effects of auras. They may only weaken enemies.
-static bool mayGive(const Creature& creature, const Event_CreatureAddEffect& event) {
+static bool mayAddEffect(const Creature& creature, const Event_CreatureAddEffect& event) {
   constexpr std::size_t most = 200;  // far more than equipment and perks can cause
   if (event.IsFromHost()) return true;
   if (creature.buffsList.size() >= most) return false;
@@ -505,18 +506,19 @@ static bool mayGive(const Creature& creature, const Event_CreatureAddEffect& eve
       canBeHealed ? engine::resources::find<Buff>(effect_ends::assetOf(event.EffPath())) : nullptr;
   return event.IsFromOwner() || isLedBy(creature, event.RaisedBy()) ||
          (gift && effects::heals(gift->buffType) && event.Value() > 0) ||
-         AuraManager::gives(effect_ends::assetOf(event.EffPath()), event.Value());
+         AuraManager::isAuraBuff(effect_ends::assetOf(event.EffPath()), event.Value());
 }
 
 void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
-  if (event.FromSelf() || !creature || !mayGive(*creature, event)) return;
+  if (event.FromSelf() || !creature || !mayAddEffect(*creature, event)) return;
   const std::string path = effect_ends::assetOf(event.EffPath());
   const float time = event.Time();
   if (isOfAura(event, path) && lastsOn(*creature, event, path)) return;
   Ref<IEffect> effect;
   if (event.Buff()) {
     const auto asset = engine::resources::find<Buff>(path);
-    if (!asset || !(effects::travels(asset->buffType) || effects::heals(asset->buffType))) return;
+    if (!asset || !(effects::isSentToPeers(asset->buffType) || effects::heals(asset->buffType)))
+      return;
     const auto copy = engine::clone(asset);
     copy->Passive = time == -1;
     effect = copy;
@@ -528,7 +530,7 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
     const auto asset = engine::resources::find<Debuff>(path);
     if (!asset) return;
     if (asset->debuffType == DebuffTypes::FireEffect && isOwner())  // only this fire does damage
-      return creature->AddFireEffect(event.Value(), effects::flamesIn(time));
+      return creature->AddFireEffect(event.Value(), effects::burnTicksIn(time));
     effect = engine::clone(asset);
     effect->time(time);
     effect->timeReal(time);

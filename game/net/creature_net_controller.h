@@ -37,7 +37,7 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   void SimulateOwner() override;
   void forcePosition();  // makes copies jump to the current position
   void GetHealthFromNetwork();
-  void fall();  // called when its owner reports its death
+  void followDeath();  // called when its owner reports its death
   void OnGetMobStats();
 
   // Sent to the other games

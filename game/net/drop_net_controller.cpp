@@ -28,7 +28,7 @@ bool isItemKind(DropEffect effect) {
          effect == DropEffect::ITEM_TRASH;
 }
 
-Ref<SO_ItemTrash> craftGem(const Ref<SO_Item>& item) {
+Ref<SO_ItemTrash> asCraftedGem(const Ref<SO_Item>& item) {
   const auto trash = as<SO_ItemTrash>(item);
   return trash && !trash->GemEffects.empty() ? trash : nullptr;
 }
@@ -45,7 +45,7 @@ void addOnce(std::vector<std::string>& texts, const std::string& text) {
 }
 
 void showGem(const ItemDrop& drop, int quality) {
-  const auto gem = craftGem(drop.item);
+  const auto gem = asCraftedGem(drop.item);
   if (gem && drop.itemSprite && quality < int(gem->craftGem_sprites.size()))
     drop.itemSprite->picture = gem->craftGem_sprites[std::size_t(quality)];
 }
@@ -139,7 +139,7 @@ engine::Routine DropNetController::WriteDataDelay() {
   s.isPlayerDrop(drop->isPlayerDrop);
   s.wasCreatedInFortress(item->wasCreatedInFortress);
   s.ID(item->uniqueID);
-  if (const auto gem = craftGem(item)) {
+  if (const auto gem = asCraftedGem(item)) {
     s.Quality(int(gem->Quality));
     showGem(*drop, s.Quality());
   } else if (const auto usable = as<SO_ItemUsable>(item)) {
@@ -175,7 +175,7 @@ void DropNetController::ReadData() {
   if (drop->item) {
     drop->item->wasCreatedInFortress = s.wasCreatedInFortress();
     drop->item->uniqueID = s.ID();
-    if (const auto gem = craftGem(drop->item)) {
+    if (const auto gem = asCraftedGem(drop->item)) {
       gem->CraftGem_SetQuality(Qualities(s.Quality()), true);
       showGem(*drop, s.Quality());
     } else if (const auto usable = as<SO_ItemUsable>(drop->item)) {
@@ -208,7 +208,7 @@ void DropNetController::ApplyCursesFromState() {
 
 // --- Later changes ---
 
-void DropNetController::onceItIsThere(std::function<void(SO_Item&)> change) {
+void DropNetController::onceItemArrived(std::function<void(SO_Item&)> change) {
   const auto wait = [](Ref<DropNetController> own,
                        std::function<void(SO_Item&)> then) -> engine::Routine {
     while (!own->drop || !own->drop->item) co_await engine::nextFrame();
@@ -220,35 +220,35 @@ void DropNetController::onceItIsThere(std::function<void(SO_Item&)> change) {
 void DropNetController::OnChangeIsPlayerDrop() { drop->isPlayerDrop = state().isPlayerDrop(); }
 
 void DropNetController::OnChangeEmptySlots() {
-  onceItIsThere([this](SO_Item& item) {
+  onceItemArrived([this](SO_Item& item) {
     if (auto* gear = dynamic_cast<SO_ItemEquip*>(&item))
       gear->emptySlotsCount = state().emptySlots();
   });
 }
 
 void DropNetController::OnChangeUpgradeProgress() {
-  onceItIsThere([this](SO_Item& item) {
+  onceItemArrived([this](SO_Item& item) {
     if (auto* gear = dynamic_cast<SO_ItemEquip*>(&item))
       gear->upgradeProgress = state().upgradeProgress();
   });
 }
 
 void DropNetController::OnChangeRemovedCount() {
-  onceItIsThere([this](SO_Item& item) {
+  onceItemArrived([this](SO_Item& item) {
     if (auto* gear = dynamic_cast<SO_ItemEquip*>(&item))
       gear->removedEffectsCount = state().removedEffectsCount();
   });
 }
 
 void DropNetController::OnChangeWasCreatedInFortress() {
-  onceItIsThere(
+  onceItemArrived(
       [this](SO_Item& item) { item.wasCreatedInFortress = state().wasCreatedInFortress(); });
 }
 
 void DropNetController::OnCoinsChanged() { drop->UpgradeCoinsState(state().Coins()); }
 
 void DropNetController::OnCursesChanged() {
-  onceItIsThere([this](SO_Item&) { ApplyCursesFromState(); });
+  onceItemArrived([this](SO_Item&) { ApplyCursesFromState(); });
 }
 
 // --- Being taken ---
@@ -302,7 +302,7 @@ engine::Routine DropNetController::leave() {
 void DropNetController::OnPlayerGetDrop() {
   vanish();
   const auto taker = state().PlayerGetDrop();
-  const auto reward = std::exchange(onceMine, {});
+  const auto reward = std::exchange(onOwned, {});
   if (reward && taker && taker->isOwner()) reward();
 }
 

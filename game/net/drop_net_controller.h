@@ -14,7 +14,7 @@ class DropNetController : public EntityEventListener<DropState> {
 
   // Caches
   engine::Ref<ItemDrop> drop;
-  std::function<void()> onceMine;  // called if a hero of this game gets it
+  std::function<void()> onOwned;  // called if a hero of this game gets it
 
   void started() override;
   void Attached() override;
@@ -46,7 +46,7 @@ class DropNetController : public EntityEventListener<DropState> {
  private:
   engine::Routine WriteDataDelay();
   engine::Routine waitForKind();
-  void onceItIsThere(std::function<void(SO_Item&)> change);
+  void onceItemArrived(std::function<void(SO_Item&)> change);
   void drawOutline();
   void refuseMoney();
 

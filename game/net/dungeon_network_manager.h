@@ -42,7 +42,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   void TryChangeStartFloor();
 
   // Next floor
-  static bool isForbidden();  // somebody is dead, and the floor is not cleared yet
+  static bool isDescentForbidden();  // somebody is dead, and the floor is not cleared yet
   void NextFloor();
   void ClientConfirmNextFloor();
   void takeBackVote();
@@ -63,8 +63,8 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   void SetSpawnPosition(engine::Vec2 position);
   void noteReturn(bool isResumed, bool wasCleared);  // sent to the other games
   // The host's save of a floor only has his own progress on it. Guests remember theirs.
-  void keepOwnSide();
-  void bringBackOwnSide(UO_SacrificeCompanion& statue);
+  void saveOwnSide();
+  void restoreOwnSide(UO_SacrificeCompanion& statue);
   bool remembersFloor() const { return ownSide_.isKept; }
   void SetStartPoint(engine::Vec2 position);
   void ResetMapParams();               // marks the floor as missing

@@ -43,6 +43,6 @@ void FloorNews::OnEvent(Event_BurningGround& event) { DyingFire::hear(event); }
 
 void FloorNews::SceneLoadRemoteDone(int connection) {
   if (!net::isHost()) return;
-  BloodManager::tell(connection);
-  DyingFire::tell(connection);
+  BloodManager::sendTo(connection);
+  DyingFire::sendTo(connection);
 }

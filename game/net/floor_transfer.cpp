@@ -104,7 +104,7 @@ void DungeonNetworkManager::writeFloor() {
 std::string DungeonNetworkManager::CreateDungString(int& sizeX, int& sizeY, int& startX,
                                                     int& startY) const {
   const Floor& floor = *generator()->floor;
-  const Floor built = floor.built();
+  const Floor built = floor.beforeDigging();
   const Grid<bool> cells = floor.GetBoolMap();
   int endX = 0, endY = 0;
   sizeX = cells.width();
@@ -227,7 +227,7 @@ engine::Routine DungeonNetworkManager::WaitAllDungData() {
   }
 }
 
-void DungeonNetworkManager::keepOwnSide() {
+void DungeonNetworkManager::saveOwnSide() {
   const Offers& own = GameManager::Instance->PIM->offers[0];
   ownSide_ = {true, own.mayHeal, own.mayOpenPortal, {}};
   for (const auto& statue : engine::findAll<UO_SacrificeCompanion>())
@@ -235,7 +235,7 @@ void DungeonNetworkManager::keepOwnSide() {
   if (MinimapFowController::Instance) MinimapFowController::Instance->SaveMinimap();
 }
 
-void DungeonNetworkManager::bringBackOwnSide(UO_SacrificeCompanion& statue) {
+void DungeonNetworkManager::restoreOwnSide(UO_SacrificeCompanion& statue) {
   constexpr float near = 0.1f;
   const Vec2 here = statue.object().position();
   const auto isHere = [&](Vec2 place) { return distance(place, here) < near; };

@@ -86,7 +86,7 @@ engine::Routine DungeonNetworkManager::countVotes() {
   state().PerksTimer(secondsToChoose);
   while (state().NextFloorTimer() > 0) {
     co_await engine::seconds(1);
-    if (isForbidden()) {
+    if (isDescentForbidden()) {
       state().NextFloorTimer(calledOff);
       co_return;
     }
@@ -175,7 +175,7 @@ void DungeonNetworkManager::StopNextFloor() {
   stop(vote);  // last, because this function may run in it
 }
 
-bool DungeonNetworkManager::isForbidden() {
+bool DungeonNetworkManager::isDescentForbidden() {
   return net::connected() && !run().Players_Died().empty() && monstersRemain();
 }
 

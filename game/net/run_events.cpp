@@ -32,7 +32,7 @@ using net::GlobalTargets;
 
 namespace {
 
-void share(net::Int GlobalEvent_GetMoney::*what, int value) {
+void sendMoney(net::Int GlobalEvent_GetMoney::*what, int value) {
   GlobalEvent_GetMoney event(GlobalTargets::Others);
   (event.*what)(value);
   event.Send();
@@ -54,19 +54,19 @@ std::uint8_t byteOf(float channel) {
 }  // namespace
 
 void GlobalEventListener_Dungeon::SendEvent_GetGold(int value) {
-  share(&GlobalEvent_GetMoney::ValueGold, value);
+  sendMoney(&GlobalEvent_GetMoney::ValueGold, value);
 }
 
 void GlobalEventListener_Dungeon::SendEvent_GetGems(int value) {
-  share(&GlobalEvent_GetMoney::ValueGems, value);
+  sendMoney(&GlobalEvent_GetMoney::ValueGems, value);
 }
 
 void GlobalEventListener_Dungeon::SendEvent_GetHP(int value) {
-  share(&GlobalEvent_GetMoney::GetHeal, value);
+  sendMoney(&GlobalEvent_GetMoney::GetHeal, value);
 }
 
 void GlobalEventListener_Dungeon::SendEvent_GetMP(int value) {
-  share(&GlobalEvent_GetMoney::GetMana, value);
+  sendMoney(&GlobalEvent_GetMoney::GetMana, value);
 }
 
 void GlobalEventListener_Dungeon::SendEvent_GetXP(int value) {

@@ -49,9 +49,10 @@ void sharing::keepAlike(const SceneObject& object) {
       std::ranges::find(properties, "Kept", [](const auto* property) { return property->name(); });
   if (found == properties.end()) return;
   auto& kept = dynamic_cast<engine::net::Text&>(**found);
-  if (entity->isOwner()) return kept(objectStates::kept(object));
-  entity->state().changed("Kept").add(
-      entity.get(), [entity, &kept](int) { objectStates::follow(entity->object(), kept()); });
+  if (entity->isOwner()) return kept(object_states::sharedState(object));
+  entity->state().changed("Kept").add(entity.get(), [entity, &kept](int) {
+    object_states::applySharedState(entity->object(), kept());
+  });
 }
 
 Ref<SceneObject> sharing::replace(SceneObject& old, const Ref<SceneObject>& model) {

@@ -21,7 +21,7 @@ void attach(engine::SceneObject& object);
 // destroyed by its owner. Returns empty if there is no such template.
 engine::Ref<engine::SceneObject> replace(engine::SceneObject& old,
                                          const engine::Ref<engine::SceneObject>& model);
-// For attached objects: shares changes, such as being used up. See objectStates.
+// For attached objects: shares changes, such as being used up. See object_states.
 void keepAlike(const engine::SceneObject& object);
 // Returns the template named by its `SavingObject`, or empty.
 engine::Ref<engine::SceneObject> templateOf(const engine::SceneObject& object);

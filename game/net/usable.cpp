@@ -50,7 +50,7 @@ void UsableObjectNetController::Attached() {
     isOwner() ? CustomBool(what->sharedFlag()) : what->sharedFlag(CustomBool());
   const auto statue = used->get<UO_SacrificeCompanion>();
   if (statue && !isOwner() && DungeonNetworkManager::Instance)
-    DungeonNetworkManager::Instance->bringBackOwnSide(*statue);
+    DungeonNetworkManager::Instance->restoreOwnSide(*statue);
 }
 
 Ref<UsableObject> UsableObjectNetController::usable() const {
@@ -119,7 +119,7 @@ Ref<Character> userOf(const UsableObject& used, int player, float moved) {
 
 }  // namespace
 
-bool UsableObjectNetController::performs(const Event_OnUseUO& event) const {
+bool UsableObjectNetController::isPerformedHere(const Event_OnUseUO& event) const {
   switch (whoCanUse) {
     case WhoCanUse::All:
       return true;
@@ -186,7 +186,7 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   // Somebody else has used it first. For the user, the pause may have ended slightly earlier.
   constexpr float moment = 1;
   if (what && what->restLeft() > moment) return;
-  if (performs(event)) return actFor(used, event);
+  if (isPerformedHere(event)) return actFor(used, event);
   // The host blesses him; what he suffers from ends only in his own game.
   if (const auto altar = event.FromSelf() ? as<UO_Altar>(what) : Ref<UO_Altar>()) altar->cleanse();
   if (what) what->showUse();

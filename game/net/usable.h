@@ -36,7 +36,7 @@ class UsableObjectNetController : public EntityEventListener<net::State> {
   UsableObjectState* ownState() const;  // null if not attached, or with the state of another kind
   engine::Ref<UsableObject> usable() const;
   bool isAllowed(const engine::Ref<IUO>& what, const Event_OnUseUO& event) const;
-  bool performs(const Event_OnUseUO& event) const;
+  bool isPerformedHere(const Event_OnUseUO& event) const;
   void actFor(const engine::Ref<UsableObject>& used, const Event_OnUseUO& event);
   void takeStairs(const Event_OnUseUO& event);
 };

@@ -5,7 +5,7 @@
 using engine::account::Code;
 using engine::texts::translate;
 
-std::string reasonOf(const engine::account::Answer& failure) {
+std::string failureText(const engine::account::Answer& failure) {
   constexpr std::pair<Code, const char*> reasons[] = {
       {Code::AskedTooOften, "Network/Debug/ErrorTooMuch"},
       {Code::NameNotAvailable, "Settings/Backend/NameTaken"},
@@ -18,7 +18,7 @@ std::string reasonOf(const engine::account::Answer& failure) {
       {Code::NotOffered, "Settings/Backend/NoLetters"},
       {Code::TooMuchStored, "Settings/Backend/AccountFull"},
   };
-  if (failure.code == Code::ServiceUnavailable) return silenceOfServer();
+  if (failure.code == Code::ServiceUnavailable) return noAnswerText();
   const auto* found =
       std::ranges::find(reasons, failure.code, &std::pair<Code, const char*>::first);
   return found == std::end(reasons)
@@ -26,7 +26,7 @@ std::string reasonOf(const engine::account::Answer& failure) {
              : translate(found->second);
 }
 
-std::string silenceOfServer() {
+std::string noAnswerText() {
   return translate("Network/Debug/ErrorConnectServer") + ".\n" +
          translate("Network/Debug/AskForServer");
 }

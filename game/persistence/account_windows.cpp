@@ -36,7 +36,7 @@ void BackendLogin::ShowWarning(WarningTypes type, const std::string& text,
                                const std::string& buttonText) {
   stop(message_);
   if (type != WarningTypes::_CLOSE && isBusy()) {
-    message_ = start(untilHeReads(type, text, buttonText));
+    message_ = start(showWarningWhenFree(type, text, buttonText));
     return;
   }
   WarningType = type;
@@ -69,8 +69,8 @@ void BackendLogin::ShowWarning(WarningTypes type, const std::string& text,
     engine::selection::set(&WarningConfirmBtn->object());
 }
 
-engine::Routine BackendLogin::untilHeReads(WarningTypes type, std::string text,
-                                           std::string buttonText) {
+engine::Routine BackendLogin::showWarningWhenFree(WarningTypes type, std::string text,
+                                                  std::string buttonText) {
   while (isBusy()) co_await engine::realSeconds(0.1);
   ShowWarning(type, text, buttonText);
 }

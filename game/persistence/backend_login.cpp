@@ -43,7 +43,7 @@ constexpr double between = 0.1;  // real seconds between checks
 constexpr double beforeReload = 0.5;
 constexpr const char* error = "Network/Debug/warnWindow_error";
 
-std::string reasonIn(const std::string& reason) {
+std::string errorWithReason(const std::string& reason) {
   return translate(error) + "\n\n<color=RED>" + reason + "</color>";
 }
 
@@ -158,11 +158,11 @@ void BackendLogin::DefaultLogin() {
   const auto welcome = [this](const Answer& answer) {
     answer ? OnLoginSuccess(answer) : OnLoginFailure(answer);
   };
-  if (!account::isSignedIn()) return account::signInByDevice(whileHeLives(this, welcome));
-  account::profile(whileHeLives(this, [this](const Answer& answer) {
+  if (!account::isSignedIn()) return account::signInByDevice(whileAlive(this, welcome));
+  account::profile(whileAlive(this, [this](const Answer& answer) {
     if (answer) return OnLoginSuccess(answer);
     logFailure("<color=red>--ERROR: Can't Get Account Info!</color> ", answer);
-    trouble = reasonOf(answer);
+    trouble = failureText(answer);
     CheckPlayerData(false, "", "");
     connected = true;
   }));
@@ -184,7 +184,7 @@ void BackendLogin::remember(const std::string& id) {
 
 void BackendLogin::OnLoginFailure(const Answer& error) {
   engine::log::info("Not signed in: " + error.message() + " (" + error.codeName() + ")");
-  if (error.code != Code::AccountNotFound) trouble = reasonOf(error);
+  if (error.code != Code::AccountNotFound) trouble = failureText(error);
   CheckPlayerData(false, "", "");
   if (const auto settings = SettingsManager::Instance;
       settings && error.code != Code::AccountNotFound)
@@ -248,8 +248,8 @@ engine::Routine BackendLogin::LoginWithEmail(std::string email, std::string pass
     co_return;
   }
   ShowDebug(translate("Settings/Backend/TryConnect"));
-  if (!isBlank(Prefs::GetString(keys::eml, ""))) co_await untilUnlinked();
-  account::signIn(email, password, whileHeLives(this, [this, email](const Answer& answer) {
+  if (!isBlank(Prefs::GetString(keys::eml, ""))) co_await waitUntilUnlinked();
+  account::signIn(email, password, whileAlive(this, [this, email](const Answer& answer) {
                     if (!answer) return loginFailed(answer);
                     const std::string binding = translate("Settings/Backend/AccountBinding");
                     lobby() ? lobby()->ShowProgressText(binding) : ShowDebug(binding);
@@ -269,14 +269,14 @@ void BackendLogin::loginFailed(const Answer& error) {
       return ShowWarning(WarningTypes::CreateAccount);
     case Code::InvalidPassword:
     case Code::InvalidEmailOrPassword:
-      ShowErrorMessage(reasonOf(error));
+      ShowErrorMessage(failureText(error));
       if (++passwordError <= mostErrors) return;
       passwordError = errorsAfterHelp;
       return ShowWarning(WarningTypes::ResetPassword);
     case Code::InvalidParameters:
       return ShowErrorMessage(translate("Settings/Backend/WrongFormat"));
     default:
-      ShowWarning(WarningTypes::Error, reasonOf(error));
+      ShowWarning(WarningTypes::Error, failureText(error));
   }
 }
 
@@ -286,7 +286,7 @@ void BackendLogin::LoginWithGameServices() {
     if (!success) return engine::log::warning("Sign-in failed. Check network and configuration.");
     engine::services::requestServerCode([self](const std::string& code) {
       if (!self) return;
-      account::signInByPlatform(code, whileHeLives(self.get(), [self](const Answer& answer) {
+      account::signInByPlatform(code, whileAlive(self.get(), [self](const Answer& answer) {
                                   answer ? self->OnLoginSuccess(answer)
                                          : self->OnLoginFailure(answer);
                                 }));
@@ -295,7 +295,7 @@ void BackendLogin::LoginWithGameServices() {
 }
 
 void BackendLogin::SetNickName(const std::string& newNick) {
-  account::rename(newNick, whileHeLives(this, [this](const Answer& answer) {
+  account::rename(newNick, whileAlive(this, [this](const Answer& answer) {
                     if (!answer) return renamingFailed(answer);
                     CheckPlayerData(true, "", answer.shownName);
                     if (lobby()) lobby()->ChangeNicknameSuccess();
@@ -303,17 +303,17 @@ void BackendLogin::SetNickName(const std::string& newNick) {
 }
 
 // Returns why the server has refused the name.
-static std::string objectionTo(const account::Answer& error) {
+static std::string rejectionText(const account::Answer& error) {
   return error.code == Code::InvalidParameters
              ? replaceAll(translate("Settings/Warning/AccountNameBad"), "{[TEXT]}",
                           translate("UI/Words/Name"))
-             : reasonOf(error);
+             : failureText(error);
 }
 
 // A message is needed, because the text field in the settings is already closed.
 void BackendLogin::renamingFailed(const Answer& error) {
   logFailure("ERROR WITH CHANGE NICKNAME: ", error);
-  ShowWarning(WarningTypes::Error, objectionTo(error));
+  ShowWarning(WarningTypes::Error, rejectionText(error));
 }
 
 // --- The device ---
@@ -321,7 +321,7 @@ void BackendLogin::renamingFailed(const Answer& error) {
 // Makes this device sign in automatically from the next start.
 void BackendLogin::LinkAndroid(std::optional<Answer> result, std::string email) {
   engine::log::info("Login - Try link android!");
-  account::linkDevice(whileHeLives(this, [this, result, email](const Answer& answer) {
+  account::linkDevice(whileAlive(this, [this, result, email](const Answer& answer) {
     if (!answer) return linkFailed(answer, result, email);
     engine::log::info("Login - Link android Success!");
     if (result) CheckPlayerData(true, result->name, result->shownName);
@@ -341,11 +341,11 @@ void BackendLogin::linkFailed(const Answer& error, std::optional<Answer> result,
   Prefs::DeleteKey(keys::eml);
   if (std::exchange(reLink_, true)) {
     ShowDebug("");
-    return ShowWarning(WarningTypes::Error,
-                       translate("Settings/Backend/AccountBindingError") + ".\n" + reasonOf(error));
+    return ShowWarning(WarningTypes::Error, translate("Settings/Backend/AccountBindingError") +
+                                                ".\n" + failureText(error));
   }
   engine::log::info("LINK ERROR! TRY UNLINK!");
-  account::unlinkDevice(whileHeLives(this, [this, result, email](const Answer& answer) {
+  account::unlinkDevice(whileAlive(this, [this, result, email](const Answer& answer) {
     if (!answer) {
       ShowDebug("");
       return logFailure("UNLINK ERROR! ", answer);
@@ -358,14 +358,14 @@ void BackendLogin::linkFailed(const Answer& error, std::optional<Answer> result,
 void BackendLogin::UnlinkAll(bool forgetAll) {
   getResult_ = !account::isSignedIn();
   if (getResult_) return engine::log::info("Unlink stopped: Player not logged in");
-  account::unlinkDevice(whileHeLives(this, [this](const Answer& answer) {
+  account::unlinkDevice(whileAlive(this, [this](const Answer& answer) {
     answer ? engine::log::info("UNLINK SUCCESSED!") : logFailure("UNLINK ERROR! ", answer);
     getResult_ = true;
   }));
   if (forgetAll) account::forget();
 }
 
-engine::Routine BackendLogin::untilUnlinked() {
+engine::Routine BackendLogin::waitUntilUnlinked() {
   UnlinkAll(false);
   while (!getResult_) co_await engine::realSeconds(between);
 }
@@ -393,7 +393,7 @@ void BackendLogin::RegisterNewUser_Email() {
   const std::string email = login_fieldEmail->text();
   account::registerUser(
       email, login_fieldPassword->text(), login_fieldPlayerName->text(),
-      whileHeLives(this, [this, email](const Answer& answer) {
+      whileAlive(this, [this, email](const Answer& answer) {
         if (!answer) return registrationFailed(answer);
         engine::log::info("Register success! Now user is automatically logged in as " + answer.id);
         storeOption(keys::eml, email);
@@ -412,8 +412,8 @@ engine::Routine BackendLogin::addUser() {
   ShowDebug(translate("Settings/Backend/NewUserReg"));
   const std::string email = login_fieldEmail->text(), password = login_fieldPassword->text(),
                     name = login_fieldPlayerName->text();
-  co_await untilUnlinked();
-  account::addName(email, password, name, whileHeLives(this, [this, email](const Answer& answer) {
+  co_await waitUntilUnlinked();
+  account::addName(email, password, name, whileAlive(this, [this, email](const Answer& answer) {
                      if (!answer) return registrationFailed(answer);
                      storeOption(keys::eml, email);
                      ShowDebug("");
@@ -429,7 +429,7 @@ void BackendLogin::registrationFailed(const Answer& error) {
   ShowDebug("");
   if (error.code == Code::LinkedToAnotherAccount)
     return ShowWarning(WarningTypes::UnlinkAccount,
-                       reasonIn(translate("Settings/Backend/LinkedToAnotherAcc")),
+                       errorWithReason(translate("Settings/Backend/LinkedToAnotherAcc")),
                        upper(translate("Settings/Backend/Unlink")));
-  ShowWarning(WarningTypes::CreateAccount, reasonIn(objectionTo(error)));
+  ShowWarning(WarningTypes::CreateAccount, errorWithReason(rejectionText(error)));
 }

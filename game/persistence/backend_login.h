@@ -136,14 +136,14 @@ class BackendLogin : public engine::Component {
   void renamingFailed(const Answer& error);
   engine::Routine addUser();
   void UnlinkAll(bool forgetAll);
-  engine::Routine untilUnlinked();
+  engine::Routine waitUntilUnlinked();
   void signOut();
   engine::Routine WaitWhileUnlink();
   engine::Routine ReloadSceneRoutine();
   void reload();
   engine::Routine showAccount();
 
-  engine::Routine untilHeReads(WarningTypes type, std::string text, std::string buttonText);
+  engine::Routine showWarningWhenFree(WarningTypes type, std::string text, std::string buttonText);
   void ShowDebug(const std::string& value);
   engine::Routine dots(std::string value);
   void ShowErrorMessage(const std::string& value);
@@ -156,7 +156,7 @@ class BackendLogin : public engine::Component {
   void CacheBestiaryRewardsFromResult(const Values& values);
   void offerToLoad();
   void askInFortress(void (BaseManager::*question)());
-  engine::Routine untilInFortress(void (BaseManager::*question)());
+  engine::Routine askOnceInFortress(void (BaseManager::*question)());
   void restore(const std::string& data, const std::optional<std::string>& rewards);
   void claim(std::shared_ptr<ItemsGrantedData> grant);
 

@@ -131,7 +131,7 @@ engine::Routine BackendLogin::SetUserDataRoutine(std::string data) {
 void BackendLogin::CloudSaveConfirm(const std::string& data, bool showDebug) {
   if (showDebug) ShowDebug(translate("Settings/Backend/Saving"));
   account::read({DataBackendKey, DataBackupBackendKey},
-                whileHeLives(this, [this, data, showDebug](const Answer& answer) {
+                whileAlive(this, [this, data, showDebug](const Answer& answer) {
                   const std::string stored = valueOf(answer.values, DataBackendKey);
                   const bool byHand = showDebug;
                   const Next next = answer   ? nextFor(stored, data, byHand)
@@ -175,7 +175,7 @@ void BackendLogin::CommitCloudSave(const std::string& data, const std::string& p
         "maxRaids/guildLvl)");
   }
   account::write(
-      payload, whileHeLives(this, [this, showDebug, hasBackup, data](const Answer& answer) {
+      payload, whileAlive(this, [this, showDebug, hasBackup, data](const Answer& answer) {
         savingSucces = true;
         if (showDebug) ShowDebug("");
         if (answer) {
@@ -193,7 +193,7 @@ void BackendLogin::CommitCloudSave(const std::string& data, const std::string& p
                                      : translate("Settings/Backend/SavingCompleted");
         ShowWarning(
             WarningTypes::Error,
-            answer ? done : translate("Settings/Backend/SavingError") + "\n" + reasonOf(answer));
+            answer ? done : translate("Settings/Backend/SavingError") + "\n" + failureText(answer));
       }));
 }
 
@@ -219,11 +219,11 @@ void BackendLogin::GetDataFromCloud_ToString() {
   GameDataBestiaryRewards.reset();
   complete = false;
   account::read({DataBackendKey, BestiaryRewardsData::BackendKey},
-                whileHeLives(this, [this](const Answer& answer) {
+                whileAlive(this, [this](const Answer& answer) {
                   complete = true;
                   if (!answer) {
                     engine::log::warning("Got error retrieving user data: " + answer.message());
-                    readingFailed_ = reasonOf(answer);
+                    readingFailed_ = failureText(answer);
                     return;
                   }
                   engine::log::info("--- Got user data ---");
@@ -243,7 +243,7 @@ void BackendLogin::CacheBestiaryRewardsFromResult(const Values& values) {
 void BackendLogin::GetSavingData(bool silent, bool retryOnNull) {
   if (!silent) ShowDebug(translate("Settings/Backend/LoadingCloud"));
   account::read({DataBackendKey, BestiaryRewardsData::BackendKey},
-                whileHeLives(this, [this, silent, retryOnNull](const Answer& answer) {
+                whileAlive(this, [this, silent, retryOnNull](const Answer& answer) {
                   const std::string failed = translate("Settings/Backend/LoadingError");
                   const auto tell = [&](const std::string& text) {
                     if (!silent) ShowWarning(WarningTypes::Error, text);
@@ -251,7 +251,7 @@ void BackendLogin::GetSavingData(bool silent, bool retryOnNull) {
                   ShowDebug("");
                   if (!answer) {
                     engine::log::warning("Got error retrieving user data: " + answer.message());
-                    return tell(failed + "\n" + reasonOf(answer));
+                    return tell(failed + "\n" + failureText(answer));
                   }
                   engine::log::info(std::string("---- Got user data [silent : ") +
                                     (silent ? "True" : "False") + "] ----");
@@ -273,10 +273,10 @@ void BackendLogin::GetSavingData(bool silent, bool retryOnNull) {
 // Players who are in a run are asked when they return.
 void BackendLogin::askInFortress(void (BaseManager::*question)()) {
   stop(question_);
-  question_ = start(untilInFortress(question));
+  question_ = start(askOnceInFortress(question));
 }
 
-engine::Routine BackendLogin::untilInFortress(void (BaseManager::*question)()) {
+engine::Routine BackendLogin::askOnceInFortress(void (BaseManager::*question)()) {
   while (!isFreeForQuestion()) co_await engine::realSeconds(between);
   if (login_success) (*BaseManager::Instance.*question)();
 }

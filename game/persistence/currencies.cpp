@@ -51,7 +51,7 @@ namespace {
 
 constexpr const char* movesKey = "CurrencyMoves";
 
-CurrencyMoves underWay() {
+CurrencyMoves pendingMoves() {
   CurrencyMoves moves;
   engine::json::load(moves, Prefs::GetString(movesKey, ""));
   return moves;
@@ -60,8 +60,8 @@ CurrencyMoves underWay() {
 void note(const CurrencyMoves& moves) { Prefs::SetString(movesKey, engine::json::save(moves)); }
 
 // Returns false if the transfer was already completed by another answer.
-bool strikeOut(const CurrencyMove& move) {
-  CurrencyMoves moves = underWay();
+bool removePending(const CurrencyMove& move) {
+  CurrencyMoves moves = pendingMoves();
   const bool wasThere = std::erase_if(
       moves.list, [&](const CurrencyMove& other) { return other.operation == move.operation; });
   note(moves);
@@ -100,30 +100,30 @@ void ask(const CurrencyMove& move) {
     const bool mayHaveHappened = answer.code == Code::ServiceUnavailable ||
                                  answer.code == Code::AskedTooOften ||
                                  answer.code == Code::NotSignedIn;
-    if (mayHaveHappened || engine::store::isRehearsal() || !strikeOut(move)) return;
+    if (mayHaveHappened || engine::store::isRehearsal() || !removePending(move)) return;
     if (answer) credit(move.currency, move.amount);
     Prefs::ManualySave();
   });
 }
 
 void begin(const CurrencyMove& move) {
-  CurrencyMoves moves = underWay();
+  CurrencyMoves moves = pendingMoves();
   moves.list.push_back(move);
   note(moves);
   engine::store::flushNow();
-  engine::store::cannotSave() ? void(strikeOut(move)) : ask(move);
+  engine::store::cannotSave() ? void(removePending(move)) : ask(move);
 }
 
 }  // namespace
 
 void BackendLogin::SyncCurrencyWithLocalBalance() {
-  for (const CurrencyMove& move : underWay().list)
+  for (const CurrencyMove& move : pendingMoves().list)
     if (move.account == BackendID) ask(move);
   if (!ExecutionTimerUtility::CanExecute("CheckCurrencies", 60)) return;
-  account::balances(whileHeLives(this, [this](const Answer& answer) {
+  account::balances(whileAlive(this, [this](const Answer& answer) {
     if (!answer || engine::store::isRehearsal()) return;
     for (const char* code : {CODE_GOLD, CODE_CRYSTALS}) {
-      const bool isMoving = std::ranges::any_of(underWay().list, [&](const CurrencyMove& move) {
+      const bool isMoving = std::ranges::any_of(pendingMoves().list, [&](const CurrencyMove& move) {
         return move.account == BackendID && move.currency == code;
       });
       if (isMoving) continue;  // the balance may already have been transferred

@@ -71,12 +71,12 @@ bool hasArrived(const GameManager& run) {
 // Keeps the damaged save, but does not offer it again. The camp's stairs lead to a new floor.
 void tellOfFailedLoad() {
   Prefs::DeleteKey(failedLoadKey);
-  DungeonSaving::offerNothing();
+  DungeonSaving::dropSavedRun();
   if (const auto popup = PopupEventsManager::Instance())
     popup->ShowPopup("UI/Saving/DamagedFloor", "UI/Saving/DamagedFloorText");
 }
 
-std::pair<int, std::ptrdiff_t> finds(GameManager& run) {
+std::pair<int, std::ptrdiff_t> countFinds(GameManager& run) {
   const auto isItem = [](const auto& item) { return bool(item); };
   std::ptrdiff_t items = 0;
   for (const Ref<Character>& hero : run.Player_Local())
@@ -85,11 +85,11 @@ std::pair<int, std::ptrdiff_t> finds(GameManager& run) {
 }
 
 // Floors of special places and shared runs are not saved, but items that the heroes find there are.
-engine::Routine keepFinds(Ref<GameManager> run) {
-  for (auto kept = finds(*run); run;) {
+engine::Routine saveFindsRegularly(Ref<GameManager> run) {
+  for (auto kept = countFinds(*run); run;) {
     co_await engine::seconds(2);
-    if (run && kept != finds(*run)) {
-      kept = finds(*run);
+    if (run && kept != countFinds(*run)) {
+      kept = countFinds(*run);
       DungeonSaving::noteExchange();
     }
   }
@@ -97,7 +97,7 @@ engine::Routine keepFinds(Ref<GameManager> run) {
 
 // A restored floor already has a reserve. New floors get one when they are complete, and so do
 // floors to which the heroes return.
-engine::Routine arrive(Ref<DungeonSaving> saving, Ref<GameManager> run) {
+engine::Routine saveOnArrival(Ref<DungeonSaving> saving, Ref<GameManager> run) {
   do co_await engine::nextFrame();
   while (!hasArrived(*run));
   if (Fading::isLeaving()) co_return;
@@ -109,12 +109,13 @@ engine::Routine arrive(Ref<DungeonSaving> saving, Ref<GameManager> run) {
   const bool hasFailed = Prefs::HasKey(failedLoadKey);
   if (hasFailed) tellOfFailedLoad();
   if (hasFailed || !saving->dung || !saving->dung->fullSaving) DungeonSaving::saveReserve(*run);
-  if (run->IsConnected() || !WorldManager::ThisLocationCanBeSaved()) saving->start(keepFinds(run));
+  if (run->IsConnected() || !WorldManager::ThisLocationCanBeSaved())
+    saving->start(saveFindsRegularly(run));
 }
 
 }  // namespace
 
-void DungeonSaving::started() { start(arrive(this, get<GameManager>())); }
+void DungeonSaving::started() { start(saveOnArrival(this, get<GameManager>())); }
 
 void DungeonSaving::lateFrame() {
   if (hasExchanged_) saveReserve(*get<GameManager>());
@@ -193,7 +194,7 @@ void logPeople() {
 }
 
 // Whether the creature is a mercenary or tame, and follows the heroes.
-bool follows(const SceneObject& creature) {
+bool followsHeroes(const SceneObject& creature) {
   const auto pet = creature.get<MobPet>();
   return creature.get<MercenaryController>() ||
          (pet && pet->companionType == MobPet::companionTypes::temp);
@@ -212,9 +213,9 @@ DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::str
   const SceneObject& object = creature.object();
   const auto mob = object.get<Mob>();
   const auto shop = shopOf(object);
-  DungTrader record(object, path, creature.lvl, creature.HP_cur(), follows(object),
+  DungTrader record(object, path, creature.lvl, creature.HP_cur(), followsHeroes(object),
                     mob ? int(mob->upper) : 0, creature.HP_max(), creature.attackDamage);
-  objectStates::save(object, record);
+  object_states::save(object, record);
   if (record.mercenary) saveService(object, record);
   record.isExtra = mob && mob->uncheckInGM;
   if (mob && mob->lvl > 0) {  // otherwise, he has no equipment yet
@@ -237,11 +238,11 @@ DungObject* saveItem(DungeonSaving& into, const ItemDrop& drop) {
   DungObject& record =
       into.DO.emplace_back(drop.object(), DungeonSaving::bagRecord(drop.item), true);
   if (drop.recipe)
-    record.SetUniqueID(objectStates::recipe);
+    record.SetUniqueID(object_states::recipe);
   else if (drop.effect == DropEffect::EVENT)
-    record.SetUniqueID(objectStates::quest);
+    record.SetUniqueID(object_states::quest);
   else if (drop.isPlayerDrop)
-    record.SetUniqueID(objectStates::thrown);
+    record.SetUniqueID(object_states::thrown);
   return &record;
 }
 
@@ -251,7 +252,7 @@ DungObject* saveObject(DungeonSaving& into, const SavingObject& saving, Place pl
     return saveCreature(into, *creature, saving.path);
   if (const auto drop = object.get<ItemDrop>(); drop && drop->item) return saveItem(into, *drop);
   DungObject& record = into.DO.emplace_back(object, saving.path);
-  objectStates::save(object, record);
+  object_states::save(object, record);
   if (place == Place::Camp && object.get<UO_TablePainting>())
     engine::log::info("saved index: " + record.uniqueID);
   return &record;
@@ -259,7 +260,7 @@ DungObject* saveObject(DungeonSaving& into, const SavingObject& saving, Place pl
 
 // Each player who leaves a shared run keeps the floor, but its items only exist once. The contents
 // of monsters and chests are rolled again when it is loaded.
-bool isAnothers(const SavingObject& thing) {
+bool belongsToOthers(const SavingObject& thing) {
   return thing.get<ItemDrop>() && engine::net::isShared(thing.object()) && !engine::net::isHost();
 }
 
@@ -269,7 +270,7 @@ void saveObjects(DungeonSaving& into, Place place) {
   into.DO_traders.clear();
   dropWaitingLoot();
   for (const auto& saving : engine::findAll<SavingObject>()) {
-    if (into.dung->fullSaving && isAnothers(*saving)) continue;
+    if (into.dung->fullSaving && belongsToOthers(*saving)) continue;
     DungObject* record = saving->active ? saveObject(into, *saving, place) : nullptr;
     const auto id = saving->get<UniqueObjOnScene>();
     if (!record || !id || place == Place::Camp) continue;
@@ -361,7 +362,7 @@ void DungeonSaving::SaveStaticLocation(const std::string& pathPrefix) {
   Prefs::SetString(pathPrefix + keys::staticData_data, engine::json::save(record));
 }
 
-std::string looseThings::save(const std::vector<Ref<SceneObject>>& chests) {
+std::string loose_things::save(const std::vector<Ref<SceneObject>>& chests) {
   DungeonSaving& records = *GameManager::Instance->get<DungeonSaving>();
   records.DO.clear();
   dropWaitingLoot();
@@ -389,7 +390,7 @@ bool DungeonSaving::saveHeroesAlone() {
   DO_mob.clear();
   for (const auto& saving : engine::findAll<SavingObject>())
     if (const auto creature = saving->get<Creature>();
-        saving->active && creature && follows(saving->object()))
+        saving->active && creature && followsHeroes(saving->object()))
       saveCreature(*this, *creature, saving->path);
   for (const std::string prefix : {"", keys::reserve_}) {
     Dung record;

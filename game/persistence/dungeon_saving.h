@@ -72,7 +72,7 @@ class DungeonSaving : public engine::Component {
   static bool isTakenAlong(const std::string& item);
   static void undoUnsaved();               // when a run ends without a save
   static void keepAsReserve(Place place);  // for a save that was just resumed
-  static void offerNothing();              // when the run is over
+  static void dropSavedRun();              // when the run is over
   static void noteFailedLoad();            // tells the player in the next place
 
   // Saving a floor

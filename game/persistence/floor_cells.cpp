@@ -16,7 +16,7 @@ namespace {
 // --- Equal cells in a row: of which kind, and how many ---
 
 template <class KindAt>
-std::vector<int> runsOf(const Floor& floor, KindAt kindAt) {
+std::vector<int> encodeRuns(const Floor& floor, KindAt kindAt) {
   std::vector<int> runs;
   for (int x = 0; x < floor.GetWidth(); ++x)
     for (int y = 0; y < floor.GetHeight(); ++y) {
@@ -29,7 +29,7 @@ std::vector<int> runsOf(const Floor& floor, KindAt kindAt) {
 
 // Ignores entries of a damaged save that do not fit.
 template <class Set>
-void unroll(const std::vector<int>& runs, const Floor& floor, int kinds, Set set) {
+void decodeRuns(const std::vector<int>& runs, const Floor& floor, int kinds, Set set) {
   const int height = floor.GetHeight(), cells = floor.GetWidth() * height;
   for (std::size_t run = 0, cell = 0; run + 1 < runs.size(); run += 2)
     for (int left = runs[run + 1]; left > 0 && int(cell) < cells; --left, ++cell)
@@ -50,7 +50,7 @@ std::vector<Ref<Tilemap>> layersOf(const Generation& floor, bool hasWater) {
 
 DungLayer recordOf(const Tilemap& layer, const Floor& floor) {
   DungLayer record;
-  record.runs = runsOf(floor, [&](Int2 cell) {
+  record.runs = encodeRuns(floor, [&](Int2 cell) {
     const auto tile = layer.get(cell);
     const std::string name = tile ? tile->name : "";
     const auto known = std::ranges::find(record.tiles, name);
@@ -65,7 +65,7 @@ void repaint(Tilemap& layer, const DungLayer& record, const Floor& floor) {
   std::vector<Ref<Tile>> tiles;
   for (const std::string& name : record.tiles)
     tiles.push_back(name.empty() ? nullptr : engine::resources::find<Tile>(name));
-  unroll(record.runs, floor, int(tiles.size()), [&](Int2 cell, int kind) {
+  decodeRuns(record.runs, floor, int(tiles.size()), [&](Int2 cell, int kind) {
     const auto& tile = tiles[std::size_t(kind)];
     // Skips tiles that no longer exist.
     if (tile || record.tiles[std::size_t(kind)].empty()) layer.set(cell, tile);
@@ -81,9 +81,9 @@ int surfaceOf(const Generation& floor) {
 }  // namespace
 
 void saveCells(const Generation& generator, Dung& record) {
-  const Floor &floor = *generator.floor, built = floor.built();
-  record.cells = runsOf(floor, [&](Int2 at) { return int(floor.map(at.x, at.y)); });
-  record.builtCells = runsOf(built, [&](Int2 at) { return int(built.map(at.x, at.y)); });
+  const Floor &floor = *generator.floor, built = floor.beforeDigging();
+  record.cells = encodeRuns(floor, [&](Int2 at) { return int(floor.map(at.x, at.y)); });
+  record.builtCells = encodeRuns(built, [&](Int2 at) { return int(built.map(at.x, at.y)); });
   for (const auto& layer : layersOf(generator, generator.gridController->HasWaterLayer()))
     record.ground.push_back(recordOf(*layer, floor));
   record.surface = surfaceOf(generator);
@@ -91,13 +91,13 @@ void saveCells(const Generation& generator, Dung& record) {
 
 void restoreCells(Floor& floor, const Dung& record) {
   constexpr int kinds = int(TileTypes::hidden) + 1;
-  unroll(record.cells, floor, kinds, [&](Int2 at, int kind) {
+  decodeRuns(record.cells, floor, kinds, [&](Int2 at, int kind) {
     TileTypes& cell = floor.map(at.x, at.y);
     const bool isLaid = cell == TileTypes::floor;  // a damaged save must not lock the heroes in
     if (isLaid == (TileTypes(kind) == TileTypes::floor)) cell = TileTypes(kind);
   });
-  unroll(record.builtCells, floor, kinds,
-         [&](Int2 at, int kind) { floor.asBuilt(at.x, at.y) = TileTypes(kind); });
+  decodeRuns(record.builtCells, floor, kinds,
+             [&](Int2 at, int kind) { floor.asBuilt(at.x, at.y) = TileTypes(kind); });
 }
 
 void restoreGround(Generation& generator, const Dung& record) {

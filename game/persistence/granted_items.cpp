@@ -21,7 +21,7 @@ void BackendLogin::FetchItemsGranted() {
   cachedItemsGranted = nullptr;
   if (itemsGrantedFetchComplete) return;
   const int look = ++looksForGifts_;  // to ignore answers to earlier requests
-  account::read({ItemsGrantedBackendKey}, whileHeLives(this, [this, look](const Answer& answer) {
+  account::read({ItemsGrantedBackendKey}, whileAlive(this, [this, look](const Answer& answer) {
                   if (look != looksForGifts_) return;
                   const auto found = answer.values.find(ItemsGrantedBackendKey);
                   const auto grant =
@@ -34,7 +34,7 @@ void BackendLogin::FetchItemsGranted() {
 // Makes sure that only one of the player's devices gets the gift.
 void BackendLogin::claim(std::shared_ptr<ItemsGrantedData> grant) {
   account::claim(ItemsGrantedBackendKey, grant->revision,
-                 whileHeLives(this, [this, grant](const Answer& answer) {
+                 whileAlive(this, [this, grant](const Answer& answer) {
                    if (answer) cachedItemsGranted = grant;
                    itemsGrantedFetchComplete = true;
                    TryProcessItemsGrant(true);
@@ -82,7 +82,7 @@ void BackendLogin::ClearItemsGrantedBodyOnServer(const ItemsGrantedData& consume
   if (!login_success || !account::isSignedIn()) return end();
   const ItemsGrantedData emptied{consumed.revision, consumed.reason, false, {}};
   account::write({{ItemsGrantedBackendKey, engine::json::save(emptied)}},
-                 whileHeLives(this, [this, end](const Answer& answer) {
+                 whileAlive(this, [this, end](const Answer& answer) {
                    if (answer) cachedItemsGranted = nullptr;
                    end();
                  }));

@@ -128,7 +128,7 @@ namespace {
 // Whether the hero would lose the gift: on players' maps, or if another raid of his is waiting.
 bool bringsNothingHome(const Character& hero) {
   return GameManager::Instance->location == Locations::tutorial ||
-         KeptRaid::of(int(hero.charClass)).staysHome();
+         KeptRaid::of(int(hero.charClass)).isSetAside();
 }
 
 void give(Character& hero, const DungItem& entry, const engine::Ref<SO_Item>& item) {

@@ -122,7 +122,7 @@ QuickSlots quickSlotsOf(const Character& hero) {
 constexpr SkillType skillSlots[] = {SkillType::SpeedAttack, SkillType::StrengthSkill,
                                     SkillType::SpecialSkill};
 
-bool isDealtSkills() { return TowerMod::isActive(TowerMod::ModTypes::RandomSkillsEachFloor); }
+bool areSkillsDealt() { return TowerMod::isActive(TowerMod::ModTypes::RandomSkillsEachFloor); }
 
 std::string nameOf(const Ref<CharacterSkill>& skill) {
   return skill ? engine::resources::pathOf(*skill) : "";
@@ -130,7 +130,7 @@ std::string nameOf(const Ref<CharacterSkill>& skill) {
 
 std::vector<std::string> dealtSkills(const PlayerController& control) {
   std::vector<std::string> names;
-  if (!isDealtSkills()) return names;
+  if (!areSkillsDealt()) return names;
   for (const SkillType slot : skillSlots) names.push_back(nameOf(control.GetSkillDefault(slot)));
   return names;
 }
@@ -195,7 +195,7 @@ void saveBag(std::vector<DungItem>& records, const Character& hero) {
 
 constexpr int mostCounted = 100'000'000;  // so that sums cannot overflow
 
-int counted(int value) { return std::clamp(value, 0, mostCounted); }
+int clampedCount(int value) { return std::clamp(value, 0, mostCounted); }
 
 void restoreStrength(const Dung& record, Character& hero) {
   hero.HP_cur(float(record.hp_cur));
@@ -204,7 +204,7 @@ void restoreStrength(const Dung& record, Character& hero) {
 
 // Otherwise, a player could reload until he likes the skills.
 void restoreDealtSkills(const Dung& record, PlayerController& control) {
-  if (!isDealtSkills() || record.skills.size() != std::size(skillSlots)) return;
+  if (!areSkillsDealt() || record.skills.size() != std::size(skillSlots)) return;
   Ref<CharacterSkill>* const own[] = {&control.def_skillsCached_spd, &control.def_skillsCached_str,
                                       &control.def_skillsCached_spec};
   for (std::size_t i = 0; i < std::size(own); ++i)
@@ -232,15 +232,15 @@ engine::Routine woundCompanion(Ref<PlayerController> master, float health) {
 }
 
 void restoreKills(const Dung& record, Character& hero) {
-  hero.killedMobs_normal = counted(record.killedMobs);
-  hero.killedMobs_upper = counted(record.killedMobs_upper);
-  hero.killedMobs_elite = counted(record.killedMobs_elite);
-  hero.killedMobs_champions = counted(record.killedMobs_champions);
-  hero.killedMobs_bosses = counted(record.killedMobs_bosses);
+  hero.killedMobs_normal = clampedCount(record.killedMobs);
+  hero.killedMobs_upper = clampedCount(record.killedMobs_upper);
+  hero.killedMobs_elite = clampedCount(record.killedMobs_elite);
+  hero.killedMobs_champions = clampedCount(record.killedMobs_champions);
+  hero.killedMobs_bosses = clampedCount(record.killedMobs_bosses);
 }
 
 // Equipment goes directly to the bag, because AddItem would equip it.
-void carry(Character& hero, const DungItem& saved) {
+void putInBag(Character& hero, const DungItem& saved) {
   for (const auto& item : DungeonSaving::itemsOf(saved)) {
     if (engine::is<SO_ItemUsable>(item) || !hero.IsInventoryHasPlace() ||
         !hero.CheckUniqueItem(item))
@@ -347,12 +347,12 @@ void DungeonSaving::LoadPlayer(const Dung& record, Ref<Character> hero, bool add
         textOf(record.fullSaving)));
   const auto control = hero->get<PlayerController>();
   hero->checkPet = record.petAlive;
-  hero->checkPetTempResCounter = counted(record.petResCounter);
+  hero->checkPetTempResCounter = clampedCount(record.petResCounter);
   restoreStrength(record, *hero);
-  hero->xp_cur = float(counted(record.xp_cur));
+  hero->xp_cur = float(clampedCount(record.xp_cur));
   if (addClearsAndScore) {
-    control->ClearedFloorsSet(counted(record.deepCleared));
-    control->AddScore(counted(record.score) * 10);
+    control->ClearedFloorsSet(clampedCount(record.deepCleared));
+    control->AddScore(clampedCount(record.score) * 10);
   }
   restoreKills(record, *hero);
   // A ghost could never leave the dungeon if nobody is there to revive him.
@@ -382,7 +382,7 @@ void DungeonSaving::LoadPlayer(const Dung& record, Ref<Character> hero, bool add
 namespace {
 
 // The second player's gamepad is off, so his run is kept at home until he plays again.
-void sendSecondHome(const Dung& both, std::vector<DungItem>& bags) {
+void keepSecondRaid(const Dung& both, std::vector<DungItem>& bags) {
   const auto bag =
       bags.begin() + std::clamp<std::ptrdiff_t>(both.firstCharInvSize, 0, std::ssize(bags));
   KeptRaid::keepSaved(both, 1, JsonHelper::ToJson(std::vector(bag, bags.end())));
@@ -393,9 +393,9 @@ void sendSecondHome(const Dung& both, std::vector<DungItem>& bags) {
 
 void DungeonSaving::ApplyInventoryFromDung(Ref<Character> hero1, Ref<Character> hero2) {
   if (!hero1 || !dung) return;
-  if (!hero2 && dung->posSecChar != engine::Vec2{}) sendSecondHome(*dung, inv);
+  if (!hero2 && dung->posSecChar != engine::Vec2{}) keepSecondRaid(*dung, inv);
   for (int i = 0; i < std::ssize(inv); ++i)
-    carry(hero2 && i >= dung->firstCharInvSize ? *hero2 : *hero1, inv[std::size_t(i)]);
+    putInBag(hero2 && i >= dung->firstCharInvSize ? *hero2 : *hero1, inv[std::size_t(i)]);
   try {
     if (hero1->usables.empty())
       for (const auto& hero : {hero1, hero2})
@@ -471,7 +471,7 @@ void DungeonSaving::LoadCharacterFromString(const std::string& data, int playerI
   try {
     inv = JsonHelper::FromJson<DungItem>(raid.bag);
     GM->Inventory->SetCharacter(hero);
-    for (const DungItem& saved : inv) carry(*hero, saved);
+    for (const DungItem& saved : inv) putInBag(*hero, saved);
   } catch (const std::exception&) {
     inv.clear();
   }

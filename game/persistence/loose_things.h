@@ -6,9 +6,9 @@
 #include "engine/core/ref.h"
 
 // Items lying around in a place whose floor is not saved, as a text.
-namespace looseThings {
+namespace loose_things {
 
 std::string save(const std::vector<engine::Ref<engine::SceneObject>>& chests);  // and the chests
 void putBack(const std::string& saved);  // replaces all items there
 
-}  // namespace looseThings
+}  // namespace loose_things

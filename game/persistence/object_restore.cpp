@@ -53,21 +53,21 @@ constexpr int highestLevel = 100'000;
 
 // --- Heroes ---
 
-void putDown(Character& hero, engine::Vec2 position, float angle) {
+void placeHero(Character& hero, engine::Vec2 position, float angle) {
   hero.object().position(position);
   hero.object().angle(angle);
   hero.FullHP = false;
 }
 
 void placeHeroes(const Dung& record, Character& first, const Ref<Character>& second) {
-  putDown(first, record.position, record.rotation.degrees());
+  placeHero(first, record.position, record.rotation.degrees());
   if (first.GetUnlocksProgress().empty()) {  // otherwise, he already has his own
     std::istringstream unlocks(record.unlocksProgress);
     for (std::string id; std::getline(unlocks, id, ':');) first.AddUnlockProgress(id);
   }
   if (!second) return;
   engine::log::info("Second character loading...");
-  putDown(*second, record.posSecChar, record.rotSecChar);
+  placeHero(*second, record.posSecChar, record.rotSecChar);
 }
 
 // Whether heroes must be restored, although the record expects them to come from another scene.
@@ -104,7 +104,7 @@ void clearScene(const Dung& record) {
 }
 
 // Other players only see items that are shared.
-Ref<SceneObject> showFriends(const Ref<SceneObject>& drop) {
+Ref<SceneObject> shareWithFriends(const Ref<SceneObject>& drop) {
   return GameManager::isOnline() ? ItemDrop::Share(drop, drop->position()) : drop;
 }
 
@@ -122,10 +122,10 @@ void restoreItem(const DungObject& saved) {
   drop->wasLoaded = true;
   if (const auto stack = as<SO_ItemUsable>(drop->item))
     stack->count = std::clamp(saved.dropItem.count, 1, 999);
-  if (saved.uniqueID == objectStates::quest) drop->effect = DropEffect::EVENT;
-  drop = showFriends(object)->get<ItemDrop>();
-  if (saved.uniqueID == objectStates::recipe) drop->SetAsRecipe();
-  drop->isPlayerDrop = saved.uniqueID == objectStates::thrown;
+  if (saved.uniqueID == object_states::quest) drop->effect = DropEffect::EVENT;
+  drop = shareWithFriends(object)->get<ItemDrop>();
+  if (saved.uniqueID == object_states::recipe) drop->SetAsRecipe();
+  drop->isPlayerDrop = saved.uniqueID == object_states::thrown;
   if (drop->isPlayerDrop && drop->NetEntity) drop->NetEntity->SetPlayerDrop();
 }
 
@@ -140,10 +140,10 @@ void restoreObject(const DungObject& saved) {
   if (saved.drop) return restoreItem(saved);
   const auto object = spawnSaved(saved);
   if (!object) return;
-  objectStates::restore(*object, saved);
+  object_states::restore(*object, saved);
   if (!saved.scenarioObjectId.empty())
     UniqueObjOnScene::EnsureOnRootWithPersistedId(object, saved.scenarioObjectId);
-  if (object->get<ItemDrop>()) showFriends(object);
+  if (object->get<ItemDrop>()) shareWithFriends(object);
 }
 
 void restock(const Ref<SceneObject>& trader, const DungTrader& saved) {
@@ -203,7 +203,7 @@ void restoreLinks(QuarrydeepMap::ConnectionsData& links) {
   links.LoadConnections();
 }
 
-void restoreWayOn(DungeonSaving& from) {
+void restoreExits(DungeonSaving& from) {
   GameManager& run = *from.GM;
   Generation& generator = *from.Gen->GEN;
   if (from.dung->start != engine::Vec2{}) generator.charPos = from.dung->start;
@@ -282,7 +282,7 @@ Ref<SceneObject> DungeonSaving::ResourcesLoad(const std::string& path) {
 Ref<SceneObject> DungeonSaving::LoadMob(const DungMob& saved) {
   const auto object = spawnSaved(saved);
   if (!object) return {};
-  objectStates::restore(*object, saved);
+  object_states::restore(*object, saved);
   if (const auto mob = object->get<Mob>()) {
     mob->FullHP = mob->autoSetLvl = false;
     mob->upperWasUsed = true;
@@ -335,7 +335,7 @@ void DungeonSaving::loadCompanions() {
   for (const auto& hero : GM->Player_Local()) hero->ctrl->SetSpawnedMobsPositions(false, true);
 }
 
-void looseThings::putBack(const std::string& saved) {
+void loose_things::putBack(const std::string& saved) {
   const auto records = JsonHelper::FromJson<DungObject>(saved);
   for (const auto& drop : engine::findAll<ItemDrop>()) engine::destroy(Ref(&drop->object()));
   restoreObjects(records);
@@ -369,7 +369,7 @@ void DungeonSaving::LoadObjects() {
   if (GM->Inventory) GM->Inventory->SetCharacter(first);
   if (isFull) ApplyInventoryFromDung(first, second);
   restoreLinks(connectionsData);
-  restoreWayOn(*this);
+  restoreExits(*this);
   // Restored monsters see as far as usual. Only this mode changes it.
   if (TowerMod::isActive(TowerMod::ModTypes::Rush)) GM->Recalculate_AI_Range();
   if (isFull) GM->start(offerMissedPerks(GM));

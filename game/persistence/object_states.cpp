@@ -107,7 +107,7 @@ void restorePainting(UO_TablePainting& painting, const DungObject& record) {
 // The last rune burns for a moment before the altar gives its reward.
 void saveSacrifices(const BloodAltar& altar, DungObject& record) {
   record.SetUniqueID(std::to_string(altar.GetSacrificeCounter()));
-  record.activeAltar = !altar.isToPay();
+  record.activeAltar = !altar.owesReward();
 }
 
 void restoreSacrifices(BloodAltar& altar, const DungObject& record) {
@@ -174,7 +174,7 @@ void saveShelf(const Container& shelf, DungObject& record) {
 void restoreShelf(Container& shelf, const DungObject& record) {
   if (const auto& kept = record.containerGuaranteedLootEntries;
       shelf.ShowItemsSRs.empty() && !kept.empty())
-    LostKey::put(shelf.object(), kept[0].itemName);
+    LostKey::hideIn(shelf.object(), kept[0].itemName);
   if (shelf.ShowItemsSRs.empty() || !record.containerGuaranteedLootEnabled) return;
   for (const auto& entry : record.containerGuaranteedLootEntries)
     shelf.TryAddGuaranteedLootDrop(entry);
@@ -310,7 +310,7 @@ Int2 wallBehind(const DungObject& record) {
 
 }  // namespace
 
-void objectStates::save(const SceneObject& object, DungObject& record) {
+void object_states::save(const SceneObject& object, DungObject& record) {
   for (const Kind& candidate : kinds)
     if (candidate.save(object, record)) break;
   const auto generator = generatorWithWalls();
@@ -320,7 +320,7 @@ void objectStates::save(const SceneObject& object, DungObject& record) {
                         });
 }
 
-void objectStates::restore(SceneObject& object, const DungObject& record) {
+void object_states::restore(SceneObject& object, const DungObject& record) {
   if (const auto turning = object.get<RandomRotationOnStart>()) object.remove(*turning);
   for (const Kind& candidate : kinds)
     if (candidate.restore(object, record)) break;
@@ -330,7 +330,7 @@ void objectStates::restore(SceneObject& object, const DungObject& record) {
 
 // --- For other players ---
 
-std::string objectStates::kept(const SceneObject& object) {
+std::string object_states::sharedState(const SceneObject& object) {
   DungObject record;
   for (const Kind& candidate : kinds)
     if (candidate.save(object, record)) {
@@ -340,7 +340,7 @@ std::string objectStates::kept(const SceneObject& object) {
   return (record.activeAltar ? "" : spent) + record.uniqueID;
 }
 
-void objectStates::follow(SceneObject& object, const std::string& kept) {
+void object_states::applySharedState(SceneObject& object, const std::string& kept) {
   DungObject record;
   record.activeAltar = !kept.starts_with(spent);
   record.SetUniqueID(kept.substr(record.activeAltar ? 0 : spent.size()));

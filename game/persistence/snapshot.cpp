@@ -75,7 +75,7 @@ std::string storedNumber(const std::string& key, int otherwise = 0) {
   return std::to_string(Prefs::GetInt(key, otherwise));
 }
 
-void stamp(Record& record) {
+void addVersionAndDate(Record& record) {
   const engine::Date now = engine::Date::local();
   record.gameVersion = BaseChangelog::GetCurrentVersion();
   record.date_year = now.year();
@@ -203,7 +203,7 @@ int SavingData::storedGuildLevel() const {
 
 std::string SavingData::GameDataToString() {
   Record& record = data_ ? *data_ : data_.emplace();
-  stamp(record);
+  addVersionAndDate(record);
   readLists(record);
   for (const auto& [field, key] : snapshot::numbers) record.*field = Prefs::GetInt(key);
   record.oblivionPriceMob = Prefs::GetInt(snapshot::oblivionPrice);

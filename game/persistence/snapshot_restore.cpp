@@ -13,7 +13,7 @@
 #include "game/foundation/variable.h"
 #include "game/heroes/statistics.h"
 #include "game/persistence/snapshot_keys.h"
-#include "game/persistence/sound_values.h"
+#include "game/persistence/stored_value_repair.h"
 
 using Prefs = FileBasedPrefs;
 using engine::texts::split;
@@ -213,7 +213,7 @@ void SavingData::LoadConfirm(const Record& record) {
   restoreQuests(record.questsDaily);
   restoreVariables(serializedVariables, record.serializedVariables);
   restoreVariables(dialogueVariables, record.dialogueVariables);
-  makeStoredValuesSound();
+  repairStoredValues();
   // The skills are already the current ones. Otherwise, a new installation would reset them.
   Prefs::SetInt(keys::resetSkillPoints_137, 1);
   for (const char* key : {keys::accountSave, keys::fileSave, keys::platformSave})

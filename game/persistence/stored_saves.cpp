@@ -202,7 +202,7 @@ void DungeonSaving::keepAsReserve(Place place) {
   offerReserve();
 }
 
-void DungeonSaving::offerNothing() {
+void DungeonSaving::dropSavedRun() {
   forgetUnsaved();
   WaitingFloor::forgetAll();
   Prefs::ManualySave();

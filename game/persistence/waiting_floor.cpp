@@ -90,7 +90,7 @@ void bringHome(const Dung& camp) {
 void leaveGear(const Dung& floor) {
   const c::MapTypes place = WorldManager::ConvertFromLocation(Locations(floor.location));
   const auto leave = [&](int heroClass, const Dung& gear) {
-    DeadCharacterData::leave(heroClass, gear, place, floor.deep);
+    DeadCharacterData::storeBody(heroClass, gear, place, floor.deep);
     GameManager::RemoveCurrentRaidData(true, heroClass);
   };
   leave(classOfPlayer(0), floor);
@@ -115,7 +115,7 @@ void WaitingFloor::giveUp() {
   CharacterStatisticDatabase::AddValue_All_Simple(
       isInCamp() ? Kind::allRaids_withoutDeath : Kind::heroesDied_leaved, false);
   run_end::countRaid();
-  DungeonSaving::offerNothing();
+  DungeonSaving::dropSavedRun();
 }
 
 namespace {

@@ -33,7 +33,7 @@ int levelOf(const CharacterSkillHolder& holder, const Ref<Controller>& source) {
   return player ? slots::fullLevel(*player, holder) : holder.lvl;
 }
 
-bool charges(const CharacterSkill& skill, int lvl) {
+bool canCharge(const CharacterSkill& skill, int lvl) {
   return skill.skillType == Kinds::Charged && !skill.skillCharges.empty() &&
          lvl >= skill.skillCharges.front().lvlsInterval.x;
 }
@@ -95,7 +95,7 @@ bool CharacterSkillHolder::PlayAnimation(Ref<Controller> source, bool state) {
 
 CharacterSkillHolder::Button CharacterSkillHolder::takeButton(Controller& source, int level,
                                                               bool& plays) {
-  if (charges(*skill, level)) return takeHeld(0.5f, plays);
+  if (canCharge(*skill, level)) return takeHeld(0.5f, plays);
   switch (skill->skillType) {
     case Kinds::CustomLongPress:
       return takeHeld(1, plays);

@@ -40,7 +40,7 @@ bool changesDamage(const SkillDamageInjectContainer& injector) {
 }
 
 // Each type of damage that the skill deals counts once. Injectors without a type use the main one.
-float discounts(const Ref<Controller>& source, const SkillLvl& block) {
+float priceDiscount(const Ref<Controller>& source, const SkillLvl& block) {
   std::set<c::DamageTypes> types;
   for (const SkillDamageInjectContainer& injector : block.damageInjectors)
     if (changesDamage(injector))
@@ -62,7 +62,7 @@ float bookFactor(const Character& hero) {
 
 float SkillSTPrice::GetPrice(Ref<Controller> source, const SkillLvl& skillLvl, int lvl) const {
   float factor = 1 - 0.02f * static_cast<float>(26 - lvl);
-  if (playerOf(source)) factor *= discounts(source, skillLvl) * bookFactor(*heroOf(source));
+  if (playerOf(source)) factor *= priceDiscount(source, skillLvl) * bookFactor(*heroOf(source));
   const float base = source ? source->_creature->GetAttackPrice(defaultPriceModifier)
                             : defaultPriceModifier * priceOfNobody;
   return factor * (base + additionalPrice);

@@ -30,7 +30,7 @@ const Entry* entryAt(const std::vector<Entry>& table, int lvl) {
   return std::size_t(lvl) < table.size() ? &table[std::size_t(lvl)] : nullptr;
 }
 
-float after(const UpgradeClass& line, int steps) {
+float valueAfter(const UpgradeClass& line, int steps) {
   return line.valueDefault + line.valuePerLvl * float(steps);
 }
 
@@ -56,12 +56,12 @@ std::string asNow(const std::string& text) {
 // --- Lines of the short summary ---
 
 float wholeValue(const UpgradeClass& line, int lvl) {
-  return after(line, line.percents ? lvl : line.step == 0 ? 0 : lvl / line.step);
+  return valueAfter(line, line.percents ? lvl : line.step == 0 ? 0 : lvl / line.step);
 }
 
 std::string summarySign(const UpgradeClass& line, int lvl) {
   if (!line.percents && line.step == 1) return "";
-  return after(line, line.percents ? 1 : line.step + lvl) < 0 ? "" : "+";
+  return valueAfter(line, line.percents ? 1 : line.step + lvl) < 0 ? "" : "+";
 }
 
 std::string summary(const UpgradeClass& line, int lvl) {

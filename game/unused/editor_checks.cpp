@@ -34,7 +34,7 @@ class Report {
     note(type, text);
     ++found;
   }
-  void praise(Type type, const std::string& text) const {
+  void reportSuccess(Type type, const std::string& text) const {
     engine::log::info(Tools::FormatLog(tag_, type, text));
   }
 
@@ -113,16 +113,16 @@ void Tools::CheckDecorationsObjectsDB() {
                         {{"ObjectsDecorations", &own->ObjectsDecorations}});
   const int prefabs = RunDecorationsPrefabsDatabaseCheck(own->ObjectsDecorations);
   const Report report(LogTagDecorations);
-  if (lists == 0 && prefabs == 0) return report.praise(Type::Success, allIsWell());
+  if (lists == 0 && prefabs == 0) return report.reportSuccess(Type::Success, successMessage());
   report.note(Type::Summary,
               format("Итог (декорации): проблемы в списках — {0}, проблемы PrefabsDatabase — {1}.",
                      {lists, prefabs}));
 }
 
-const char* Tools::allIsWell() const {
+const char* Tools::successMessage() const {
   return "Полная проверка декораций пройдена (списки + PrefabsDatabase).";
 }
-const char* InEditorTools_Manager::allIsWell() const {
+const char* InEditorTools_Manager::successMessage() const {
   return "Полная проверка декораций пройдена (списки, PrefabsDatabase, выравнивание индексов).";
 }
 
@@ -182,7 +182,7 @@ int Tools::RunObjectsDbCheck(const std::string& logTag, const Templates& db,
                         "{3}.",
                         {missing.found, extra.found, intra.found, cross.found}));
   else
-    missing.praise(
+    missing.reportSuccess(
         Type::Success,
         format("Проверка списков пройдена: {0} объект(ов), расхождений и дубликатов нет.",
                {int(db.size())}));
@@ -196,9 +196,10 @@ engine::Ref<PrefabsDatabase> Tools::database(bool tells) const {
   const auto shared = PrefabsDatabase::Instance();
   if (shared && tells)
     Report(LogTagDecorations)
-        .praise(Type::PrefabsDatabaseFallback,
-                "Используется PrefabsDatabase из Resources. Для явной проверки назначьте ссылку в "
-                "поле prefabsDatabase.");
+        .reportSuccess(
+            Type::PrefabsDatabaseFallback,
+            "Используется PrefabsDatabase из Resources. Для явной проверки назначьте ссылку в "
+            "поле prefabsDatabase.");
   return shared;
 }
 

@@ -45,7 +45,7 @@ class InEditorTools : public engine::Component {
 
  protected:
   engine::Ref<PrefabsDatabase> database(bool tells) const;
-  virtual const char* allIsWell() const;
+  virtual const char* successMessage() const;
 
  private:
   engine::Ref<InEditor_Manager> manager(const std::string& logTag) const;
@@ -60,5 +60,5 @@ class InEditorTools_Manager : public InEditorTools {
                                                const Templates& prefabs);
 
  protected:
-  const char* allIsWell() const override;
+  const char* successMessage() const override;
 };

@@ -87,7 +87,7 @@ void animate(const Creature& owner, const char* parameter, float value) {
 }
 
 // Prevents monsters from seeing through walls.
-void ignoreGhosts() {
+void endSightThroughWalls() {
   if (!GameManager::Instance) return;
   for (const Ref<AIController>& ai : GameManager::Instance->mobsAI)
     if (ai && ai->HasBehavior(BEHAVIORS::NO_BODY)) ai->obstaclesLayer.bits &= ~(1u << wallsLayer);
@@ -235,7 +235,7 @@ void EffectManager::ApplyBuffEffect(Ref<Buff> buff) {
       return;
     case BuffTypes::ItemUniqueEff_GhostIgnore:
       modifiers.SetModifier(Slot::GhostIgnore, 1);
-      return ignoreGhosts();
+      return endSightThroughWalls();
     case BuffTypes::SpeedMoveAndFight:
     case BuffTypes::SpeedMoveAndFight_Passive:
       animate(*owner, "moveAnimSpeed", 1 + modifiers.GetFloatModifier(Slot::MoveSpeedMod));

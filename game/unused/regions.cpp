@@ -121,7 +121,7 @@ engine::Routine RegionPings::FindingBestRegion() {
   log("waitForRegionPing done");
   searchingForBestRegion = false;
   if (bestRegionCompleteCallback) bestRegionCompleteCallback();
-  searched();
+  searchFinished();
 }
 
 void RegionPings::SortRegionsByPing() {
@@ -221,6 +221,6 @@ engine::Routine CustomNetworkManager::GetAndPingSessions(std::vector<net::Sessio
   waitingForSessionListReturn = false;
 }
 
-void CustomNetworkManager::searched() {
+void CustomNetworkManager::searchFinished() {
   if (const auto lobby = get<NetworkConnectManager>()) lobby->UpdateGameVersionString();
 }

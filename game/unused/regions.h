@@ -50,7 +50,7 @@ class RegionPings : public GlobalEventListener {
  protected:
   virtual std::vector<std::string> regions() const = 0;
   virtual void log(const std::string& text) const = 0;
-  virtual void searched() {}
+  virtual void searchFinished() {}
   void pingAll(const std::vector<net::Session>& list);
   engine::Routine waitForSessionsPing();
 };
@@ -81,5 +81,5 @@ class CustomNetworkManager : public RegionPings {
     return {"asia", "au", "cae", "eu", "ru", "rue", "sa", "us"};
   }
   void log(const std::string& text) const override { DLog::Log(text); }
-  void searched() override;
+  void searchFinished() override;
 };

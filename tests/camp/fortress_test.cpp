@@ -282,7 +282,7 @@ TEST(Fortress, theMineFillsByTheTimeOfTheNet) {
   fortress.game.run(0.1);
   EXPECT_EQ(fortress.camp().txtGold->text(), "+3000") << "also for those who stay";
 
-  engine::web::standIn([](const engine::web::Request&) -> std::optional<engine::web::Answer> {
+  engine::web::useStandIn([](const engine::web::Request&) -> std::optional<engine::web::Answer> {
     return std::nullopt;
   });
   fortress.later(30);  // by the computer's own clock
@@ -292,7 +292,7 @@ TEST(Fortress, theMineFillsByTheTimeOfTheNet) {
             engine::texts::translate("Tips/UI/MineCoins_offline"));
   EXPECT_EQ(Fortress::gold(), 8000);
 
-  engine::web::standIn(engine::web::localServer);
+  engine::web::useStandIn(engine::web::localServer);
   fortress.camp().GetCurGold();
   fortress.game.run(0.2);
   EXPECT_EQ(fortress.camp().txtGold->text(), "+8000");

@@ -364,7 +364,7 @@ TEST_F(HeroScreen, restsHeroesByTrustedTimeAlone) {
   Date::pretend(noon);
   for (const auto& c : cases) {
     SCOPED_TRACE(c.label);
-    engine::web::standIn([&](const engine::web::Request&) {
+    engine::web::useStandIn([&](const engine::web::Request&) {
       return std::optional(c.online ? engine::web::Answer{{}, "", {{"date", noon.toHttp()}}}
                                     : engine::web::Answer{});
     });

@@ -345,7 +345,7 @@ TEST_F(CampPeople, mysticAndMerchantRemarkOnceOnWhatTheyDidToHim) {
   }
 }
 
-TEST_F(CampPeople, rememberWhoOneIsAndWhatOneCarries) {
+TEST_F(CampPeople, rememberTheHeroAndWhatHeCarries) {
   for (const char* key :
        {"metBlacksmith", "metTrapper", "metTrader", "metMentor", "bld_petTrapper"})
     Prefs::SetInt(key, 1);

@@ -42,13 +42,13 @@ TEST(QuestRules, payByEffortWithinTheBoundsOfTheStreak) {
       {12, 3, 0, true, false, 20},   {5, 4, 0, false, false, 24},
   };
   for (const auto& c : cases)
-    EXPECT_EQ(questRules::reward({c.target, c.isCommon, c.isRare}, c.effort,
-                                 questRules::dayFactor(c.day)),
+    EXPECT_EQ(quest_rules::reward({c.target, c.isCommon, c.isRare}, c.effort,
+                                  quest_rules::dayFactor(c.day)),
               c.gems)
         << c.target << " on day " << c.day;
-  EXPECT_EQ(questRules::killTarget(25, 0.5f, true), 7);
-  EXPECT_EQ(questRules::floorTarget(4, 0.5f, 0), 3);
-  EXPECT_EQ(questRules::floorTarget(8, 0.5f, questRules::floorBonus(24)), 18);
+  EXPECT_EQ(quest_rules::killTarget(25, 0.5f, true), 7);
+  EXPECT_EQ(quest_rules::floorTarget(4, 0.5f, 0), 3);
+  EXPECT_EQ(quest_rules::floorTarget(8, 0.5f, quest_rules::floorBonus(24)), 18);
 }
 
 class Quests : public testing::Test {
@@ -95,8 +95,8 @@ TEST_F(Quests, askOnlyForWhatThePlayerCanFind) {
       EXPECT_TRUE(engine::scenes::exists("floor_" + quest->conditionString));
       places.insert(quest->conditionString);
       EXPECT_TRUE(round >= 200 || quest->conditionString == "catacombs");
-      const bool goesOn = round >= 200 && quest->conditionString == "catacombs";
-      EXPECT_TRUE(goesOn || quest->conditionValue <= 5) << quest->ToString();
+      const bool continues = round >= 200 && quest->conditionString == "catacombs";
+      EXPECT_TRUE(continues || quest->conditionValue <= 5) << quest->ToString();
     }
     EXPECT_GT(quest->conditionValue, 0) << quest->ToString();
     EXPECT_GE(quest->rewardValue, 6);

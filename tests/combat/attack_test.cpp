@@ -52,7 +52,7 @@ TEST_F(Attacks, playTheMovementOfTheirIndex) {
   }
 }
 
-TEST_F(Attacks, waitForTheLastOneAndForFreedom) {
+TEST_F(Attacks, waitForTheLastOneAndUntilTheBodyIsFree) {
   Mob& mob = fighter();
   mob.attackCD = 0.5f;
   frames(1);
@@ -84,7 +84,7 @@ TEST_F(Attacks, strikeEnemiesAheadButNoFriends) {
   EXPECT_LT(mob.ST, 50);
 }
 
-TEST_F(Attacks, hurtAsMuchAsTheyWereBegun) {
+TEST_F(Attacks, dealTheDamageWithWhichTheyBegan) {
   Mob& mob = fighter();
   const auto swing = [&](float mod) {
     Mob& victim = monster({0.7f, 0});

@@ -81,7 +81,7 @@ TEST_F(ClassAttacks, giveTheBodyBackWhenTheGoalOfADashVanishes) {
   EXPECT_FALSE(c.BersMoveToTargetTrail->isActive());
 }
 
-TEST_F(ClassAttacks, thatAreHeldHurtAndGiveEverythingBackHoweverTheyEnd) {
+TEST_F(ClassAttacks, heldAttacksHurtAndUndoTheirChangesHoweverTheyEnd) {
   const struct {
     const char* name;
     void (Controller::*press)(bool);

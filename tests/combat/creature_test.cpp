@@ -189,7 +189,7 @@ TEST_F(CreatureHit, countsInASessionWhenNoPeerKnowsTheVictim) {
   run._isConnected = false;
 }
 
-TEST_F(CreatureHit, ofLessThanNothingHeals) {
+TEST_F(CreatureHit, ofNegativeDamageHeals) {
   Mob& mob = monster();
   mob.HP = 50;
   mob.SetDamage(-10, plain());

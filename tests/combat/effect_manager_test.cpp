@@ -3,7 +3,7 @@
 
 using engine::Ref;
 
-class EffectsApart : public Arena {
+class EffectManagerTest : public Arena {
  protected:
   Character& owner = hero();
   EffectManager manager{&owner};
@@ -19,7 +19,7 @@ class EffectsApart : public Arena {
   int modifier(ModifierType type) const { return manager.modifiers.GetModifier(type); }
 };
 
-TEST_F(EffectsApart, aRenewedEffectIsListedOnceAndEndsWithItsFirstTime) {
+TEST_F(EffectManagerTest, aRenewedEffectIsListedOnceAndEndsWithItsFirstTime) {
   manager.AddEffect(buff(BuffTypes::XP_mod, 10, 0.5f));
   manager.AddEffect(buff(BuffTypes::XP_mod, 10, 5));
   EXPECT_EQ(manager.buffsList.size(), 1u);
@@ -29,7 +29,7 @@ TEST_F(EffectsApart, aRenewedEffectIsListedOnceAndEndsWithItsFirstTime) {
   EXPECT_EQ(modifier(ModifierType::XpMod), 10) << "what it changed stays";
 }
 
-TEST_F(EffectsApart, buffsFillTheirModifiers) {
+TEST_F(EffectManagerTest, buffsFillTheirModifiers) {
   manager.AddEffect(buff(BuffTypes::Blood, 3));
   manager.AddEffect(buff(BuffTypes::SpeedMoveAndFight, 20));
   auto fire = buff(BuffTypes::damageMod, 7);
@@ -42,7 +42,7 @@ TEST_F(EffectsApart, buffsFillTheirModifiers) {
   EXPECT_EQ(modifier(ModifierType::DamageModFire), 7);
 }
 
-TEST_F(EffectsApart, rageGrowsWithEveryHit) {
+TEST_F(EffectManagerTest, rageGrowsWithEveryHit) {
   const auto rage = buff(BuffTypes::Rage, 5, 60);
   rage->_customSO = buff(BuffTypes::damageMod, 0);
   manager.AddEffect(rage);

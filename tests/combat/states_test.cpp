@@ -160,7 +160,7 @@ TEST_F(States, aCompanionGetsUpInItsOwnColours) {
   EXPECT_EQ(body->colour.g, usual.g) << "still red from the hit";
 }
 
-TEST_F(States, neitherSpoilNorTurnRoundACompleteHealing) {
+TEST_F(States, neitherBlockNorReverseACompleteHealing) {
   for (const auto& effect : effects()) {
     give(*hero, effect);
     hero->HP = 5;
@@ -171,7 +171,7 @@ TEST_F(States, neitherSpoilNorTurnRoundACompleteHealing) {
 }
 
 // Orders and rages whose _customSO is empty would do nothing.
-TEST_F(States, thatGrowNameWhatGrows) {
+TEST_F(States, growingEffectsNameTheBuffThatTheyRaise) {
   for (const auto& buff : engine::resources::all<Buff>()) {
     give(*monster, buff);
     if (monster->effectModificationCounters.contains(buff->buffType) &&

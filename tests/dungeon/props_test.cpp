@@ -74,8 +74,8 @@ TEST_F(Props, aBloodAltarPaysOnceForEnoughDeathsNearIt) {
   resumed->spawnOnSactificeDone_Items.clear();
   const auto resume = [&] {
     DungObject record;
-    objectStates::save(altar->object(), record);
-    objectStates::restore(resumed->object(), record);
+    object_states::save(altar->object(), record);
+    object_states::restore(resumed->object(), record);
   };
   resume();  // saved before the reward
   pass(1);

@@ -234,14 +234,14 @@ TEST_F(Run, keepsWhatIsLeftOfEachHerosRest) {
     resting->AddEffect(rest);
     TimePrefs::SaveRestBuffRemaining(player, 15);
   }
-  run_end::saveRest(run);
+  run_end::saveRestBonus(run);
   EXPECT_NEAR(TimePrefs::LoadRestBuffRemaining(0), 3, 0.1);
   EXPECT_NEAR(TimePrefs::LoadRestBuffRemaining(1), 4, 0.1);
 
   // Without internet, there is no such bonus, and the saved rest stays.
   run.playerList[0]->RemoveEffect(BuffTypes::XP_mod_rest);
   TimePrefs::SaveRestBuffRemaining(0, 15);
-  run_end::saveRest(run);
+  run_end::saveRestBonus(run);
   EXPECT_EQ(TimePrefs::LoadRestBuffRemaining(0), 15);
 }
 

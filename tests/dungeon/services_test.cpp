@@ -99,7 +99,7 @@ TEST_F(Services, aSellswordComesLateIsPaidAndFollows) {
   game.run(0.5);
   EXPECT_FALSE(Visitor::find("hiringPanel"));
   EXPECT_EQ(run.curMoney + run.moneyMod, 0);
-  EXPECT_EQ(Hiring::hiredBy(*hero), 1);
+  EXPECT_EQ(Hiring::countHiredBy(*hero), 1);
   EXPECT_TRUE(Visitor::find("petsTab")) << "he can be given orders at once";
 }
 
@@ -149,7 +149,7 @@ TEST_F(Services, aFireMayHoldAMealAlready) {
   };
   const auto fire = light("");
   hero->inventory.clear();
-  fire->handOver();
+  fire->returnContents();
   EXPECT_TRUE(hero->inventory.empty()) << "he has not even seen it";
   fire->target(hero);
   fire->OnUse();

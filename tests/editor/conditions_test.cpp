@@ -96,7 +96,7 @@ std::string written(const Condition& condition) {
 
 }  // namespace
 
-TEST_F(Conditions, staySoWhenTheyAreOnlyLookedAt) {
+TEST_F(Conditions, areNotChangedByLookingAtThem) {
   std::set<Types> seen;
   for (const auto& file : std::filesystem::directory_iterator("content/Maps")) {
     if (file.path().extension() != ".qdm") continue;

@@ -21,7 +21,7 @@ class Watcher : public StateBehaviour {
     diary.push_back(name + " entered " + std::to_string(++times));
   }
   void left(Animator&) override { diary.push_back(name + " left"); }
-  bool moves(Animator&, Vec2) override { return holds; }
+  bool takeMovement(Animator&, Vec2) override { return holds; }
 };
 RECORD(Watcher, name, holds)
 

@@ -35,9 +35,9 @@ TEST_F(AudioTest, aBlowIsHeardInTheStepInWhichItLandsUntilItsEnd) {
   EXPECT_TRUE(source->isPlaying());
   float loud = hear();
   EXPECT_GT(loud, 0.1f);
-  EXPECT_EQ(audio::begun(), std::vector{blow});
+  EXPECT_EQ(audio::startedSounds(), std::vector{blow});
   for (int step = 2; step <= 5; ++step) EXPECT_NEAR(hear(), loud, 0.02) << step;
-  EXPECT_TRUE(audio::begun().empty());
+  EXPECT_TRUE(audio::startedSounds().empty());
   frames();
   EXPECT_FALSE(source->isPlaying());
   EXPECT_EQ(hear(), 0);

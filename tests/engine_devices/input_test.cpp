@@ -225,7 +225,7 @@ TEST_F(DevicesTest, theMouseFollowsASingleTouch) {
 class Sleeper : public engine::Component {
  public:
   static inline std::string steps;
-  void physicsStep() override { steps += anythingSinceStep() ? 'x' : '.'; }
+  void physicsStep() override { steps += anyInputSinceStep() ? 'x' : '.'; }
 };
 COMPONENT(Sleeper)
 

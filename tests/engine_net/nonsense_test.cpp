@@ -69,7 +69,7 @@ TEST_F(Online, survivesWhateverAGuestSends) {
   guest.send({services::Frame::Kind::Accept, 1});
   EXPECT_TRUE(until([&] {
     guest.receive();
-    return guest.isClosed() && net::peers() == 0;
+    return guest.isClosed() && net::peerCount() == 0;
   }));
   game.frame();
   EXPECT_GT(Crate::all, 3) << "some of it made sense";

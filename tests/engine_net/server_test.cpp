@@ -91,9 +91,9 @@ TEST(Limits, holdOneCallerBackAndNoOther) {
     EXPECT_EQ(asks(c.address, c.question, c.times, c.now), c.allowed)
         << c.address << " " << c.question << " at " << c.now;
 
-  EXPECT_TRUE(limits.know(services::callerAt("10.0.0.2"), 1070));
-  EXPECT_FALSE(limits.know(services::callerAt("10.0.0.2"), 2000));
-  EXPECT_FALSE(limits.know(services::callerAt("10.0.0.3"), 1070));
+  EXPECT_TRUE(limits.hasCalledLately(services::callerAt("10.0.0.2"), 1070));
+  EXPECT_FALSE(limits.hasCalledLately(services::callerAt("10.0.0.2"), 2000));
+  EXPECT_FALSE(limits.hasCalledLately(services::callerAt("10.0.0.3"), 1070));
   // Many new callers must not make the server forget one that it blocks.
   EXPECT_EQ(asks("10.0.0.4", "/account/register", 999, 2000), 100);
   for (std::uint64_t i = 0; i < 3 * services::Limits::mostCallers; ++i)

@@ -196,7 +196,7 @@ void latecomer(Player& player) {
   net::join(*roomTitled("In the cave"), titled("Sesame"));
   player.until("he is led into the cave", [&] { return doorman->hasHeard("in:cave"); });
   player.until("he sees both crates", [] { return net::entities().size() == 2; });
-  expect(net::peers() == 2 && net::isClient(), "he knows both players");
+  expect(net::peerCount() == 2 && net::isClient(), "he knows both players");
   Knock hello(net::GlobalTargets::OnlyServer);
   hello.times(5);
   hello.Send();

@@ -17,7 +17,7 @@ Ref<SceneObject> box(const char* name, Vec2 at, Vec2 size, float angle = 0) {
 
 }  // namespace
 
-TEST_F(PhysicsTest, queriesSeeWhatTheLineBeforeDid) {
+TEST_F(PhysicsTest, queriesSeeEveryChangeAtOnce) {
   auto mob = make({.name = "mob"});
   auto hand = make({.name = "hand", .at = {1, 0}, .radius = 0.2f, .moves = false}, mob);
   auto at = [](Vec2 p) { return names(physics::allAtPoint(p, all)); };
@@ -74,7 +74,7 @@ TEST_F(PhysicsTest, queriesSeeWhatTheLineBeforeDid) {
   EXPECT_EQ(at({0, 0}), Names{}) << "destroyed";
 }
 
-TEST_F(PhysicsTest, whatADyingParentSavesIsThereAgain) {
+TEST_F(PhysicsTest, childrenSavedByADestroyedParentAreFoundAgain) {
   auto chest = make({.name = "chest"});
   chest->add<Saviour>();
   auto loot = make({.name = "loot", .at = {3, 0}, .moves = false}, chest);

@@ -173,8 +173,8 @@ TEST_F(PhysicsTest, layersDecideWhoMeetsEvenAfterAChange) {
   layers::open(folder);
   EXPECT_EQ(layers::number("Mobs"), 10);
   EXPECT_EQ(layers::number("Moobs"), -1);
-  EXPECT_EQ(layers::metBy(8), LayerMask::of({10}));
-  EXPECT_EQ(layers::metBy(10), LayerMask::of({8, 10}));
+  EXPECT_EQ(layers::collisionMask(8), LayerMask::of({10}));
+  EXPECT_EQ(layers::collisionMask(10), LayerMask::of({8, 10}));
 
   auto wall = make({.name = "wall", .moves = false, .layer = 8});
   auto mob = make({.name = "mob", .at = {0.9f, 0}, .layer = 31});

@@ -89,7 +89,7 @@ TEST_F(SceneTest, operationsAreCalledByNameOnAllThatHaveThem) {
 }
 
 TEST_F(SceneTest, offlineThisProgramDecidesAndSharedObjectsAreOrdinaryOnes) {
-  EXPECT_FALSE(net::connected() || net::isHost() || net::isClient() || net::peers());
+  EXPECT_FALSE(net::connected() || net::isHost() || net::isClient() || net::peerCount());
   auto copy = net::spawn(createTemplate("rat"), {3, 4}, 90);
   ASSERT_TRUE(copy);
   EXPECT_EQ(copy->position(), Vec3(3, 4));

@@ -58,7 +58,7 @@ TEST_F(SceneTest, spawningRunsCreatedAndEnabledInsideTheCallAndStartedLater) {
                                 "b.disabled", "b.destroyed", "c.disabled", "c.destroyed"}));
 }
 
-TEST_F(SceneTest, whatIsSpawnedInAStepOrFrameStartsBeforeItsOwnFirstOne) {
+TEST_F(SceneTest, spawnedObjectsStartBeforeTheirFirstStepOrFrame) {
   auto actor = makeActor();
   auto walker = createTemplate("walker"), stepper = createTemplate("stepper");
   walker->add<Walker>();

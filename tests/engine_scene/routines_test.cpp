@@ -28,7 +28,7 @@ int errors() { return log::count(log::Level::Error); }
 
 }  // namespace
 
-TEST_F(SceneTest, everyWaitGoesOnInItsTime) {
+TEST_F(SceneTest, everyWaitEndsInItsFrame) {
   constexpr int never = 99;
   const struct {
     const char* name;

@@ -135,7 +135,7 @@ TEST_F(ScenesTest, aSceneLoadsBesideAnotherOne) {
   load("empty");
   Ref<Scene> screen = scenes::active();
   Actor::prepare = [](Actor&) { createObject("made while loading"); };
-  auto loading = scenes::loadBeside("Floor");
+  auto loading = scenes::loadInBackground("Floor");
   loading->activate = false;
   for (int i = 0; i < 3; ++i) game->frame();
   EXPECT_FALSE(loading->done || scenes::loaded("floor"));
@@ -156,7 +156,7 @@ TEST_F(ScenesTest, aSceneLoadsBesideAnotherOne) {
   EXPECT_TRUE(made && findByName("stairs"));
 
   // A change of scenes also cancels scenes that are loading.
-  scenes::loadBeside("camp")->activate = false;
+  scenes::loadInBackground("camp")->activate = false;
   game->frame();
   load("empty");
   game->frame();
@@ -165,7 +165,7 @@ TEST_F(ScenesTest, aSceneLoadsBesideAnotherOne) {
 
 TEST_F(ScenesTest, unknownScenesAreRefusedAtTheCall) {
   EXPECT_THROW(scenes::load("nowhere"), std::invalid_argument);
-  EXPECT_THROW(scenes::loadBeside("../scenes/camp"), std::invalid_argument);
+  EXPECT_THROW(scenes::loadInBackground("../scenes/camp"), std::invalid_argument);
   EXPECT_TRUE(scenes::exists("floor") && !scenes::loaded("floor"));
 }
 

@@ -237,7 +237,7 @@ TEST_F(Controls, aListScrollsByWheelAndFinger) {
 }
 
 static void offerGem() {
-  resources::offer("art/gem", "engine::Picture", []() -> Asset* {
+  resources::registerAsset("art/gem", "engine::Picture", []() -> Asset* {
     auto* gem = new Picture;
     gem->drawn = {0.25f, 0.5f, 0.5f, 0.25f};  // relative to its frame
     gem->page = 0;

@@ -149,7 +149,7 @@ TEST_F(Selecting, keysNeedASelectionAndReachUsableControlsOnly) {
   EXPECT_EQ(read(), (Diary{"b left", "off selected"}));
 }
 
-TEST_F(Selecting, keysBringBackWhatAPressOnTheBackgroundTookButNotWhatCodeCleared) {
+TEST_F(Selecting, keysRestoreASelectionLostToABackgroundPressButNotToCode) {
   auto& a = button("a", {0, 0, 50, 50});
   button("b", {100, 0, 50, 50});
   selection::set(&a.object());

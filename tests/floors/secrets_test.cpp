@@ -192,7 +192,7 @@ TEST(BrokenWall, takesItsTorchAlongAndLeavesFloor) {
   // A container with an item breaks together with the wall, and drops the item.
   const auto box = engine::spawn(engine::resources::find<engine::SceneObject>("Objects/Box2"),
                                  {torch->position});
-  LostKey::put(*box, "keyGold");
+  LostKey::hideIn(*box, "keyGold");
   floor.TryAddObjectToPosCache(torch->cell, box);
   floor.DestroyTile(x, y);
   visit.game.frame();

@@ -30,7 +30,7 @@ struct Clock {
 
   explicit Clock(std::vector<std::string> servers) {
     Date::pretend(deviceTime);
-    web::standIn(answerOf);
+    web::useStandIn(answerOf);
     engine::scenes::setActive(engine::scenes::create("clock"));
     service = &engine::createObject("clock")->add<TimeService>();
     service->timeServerUrls = std::move(servers);
@@ -64,14 +64,14 @@ TEST(TrustedTime, standsStillWhileNobodyCanBeAsked) {
   Clock clock({"https://good"});
   clock.game.run(100);
   EXPECT_NEAR(Date{clock.service->UtcNow()}.secondsSince(serverTime), 100, 1);
-  web::standIn([](const web::Request&) { return std::optional<web::Answer>(); });
+  web::useStandIn([](const web::Request&) { return std::optional<web::Answer>(); });
   clock.game.run(1800);
   EXPECT_FALSE(clock.service->IsTimeTrusted());
   EXPECT_EQ(clock.service->UtcNow(), serverTime.ticks);
   TimePrefs::SaveRestBuffRemaining(0, 5);
   EXPECT_FALSE(RestService::CharacterHasRest(0));
 
-  web::standIn(answerOf);
+  web::useStandIn(answerOf);
   clock.service->RefreshServerTime();
   clock.game.run(0.1);
   EXPECT_TRUE(RestService::CharacterHasRest(0));

@@ -66,7 +66,7 @@ TEST_F(Sounds, doNotCutEachOtherOff) {
   const auto blow = tone(0.5), song = tone(0.7);
   for (int i = 0; i < 7; ++i) sounds.PlaySFX(blow, true);
   game.frame();
-  EXPECT_EQ(engine::audio::begun().size(), 7);
+  EXPECT_EQ(engine::audio::startedSounds().size(), 7);
   EXPECT_EQ(sounds.nextSource, 1);
   EXPECT_FALSE(sounds.eventSource->isPlaying());
   sounds.PlaySFX(song, true);
@@ -74,17 +74,17 @@ TEST_F(Sounds, doNotCutEachOtherOff) {
   EXPECT_EQ(sounds.eventSource->pitch, 1);
 }
 
-TEST_F(Sounds, ofOneMomentAreHeardOnceByWhoeverHasThemInView) {
+TEST_F(Sounds, thatStartTogetherPlayOnceForWhoeverSeesThem) {
   const std::vector blow{tone(0.1)}, other{tone(0.1)};
   for (const float distance : {11.f, 5.f, 13.f}) sounds.PlayInView(blow, {distance, 0});
   sounds.PlayInView(other, {0, 11});
   sounds.PlayInView(other, {0, 13});
   game.frame();
-  EXPECT_EQ(engine::audio::begun(), (std::vector{blow[0], other[0]}));
+  EXPECT_EQ(engine::audio::startedSounds(), (std::vector{blow[0], other[0]}));
   sounds.PlayInView(blow, {13, 0});
   sounds.PlayInView(other, {0, 11});
   game.frame();
-  EXPECT_EQ(engine::audio::begun(), other);
+  EXPECT_EQ(engine::audio::startedSounds(), other);
 }
 
 TEST_F(Sounds, areHeardInAllTheirTakes) {
@@ -97,7 +97,7 @@ TEST_F(Sounds, areHeardInAllTheirTakes) {
     for (int i = 0; i < 40; ++i) {
       sounds.PlaySFX(engine::resources::find<Sound>(named), i % 2 == 0);
       game.frame();
-      for (const auto& begun : engine::audio::begun()) heard.insert(begun->path());
+      for (const auto& begun : engine::audio::startedSounds()) heard.insert(begun->path());
     }
     EXPECT_EQ(heard.size(), takes) << named;
     EXPECT_TRUE(heard.contains(named));
@@ -121,7 +121,7 @@ TEST_F(Sounds, allFollowTheirSetting) {
   }
 }
 
-TEST_F(Sounds, ofClipsAreDroppedWhileASceneBuildsUp) {
+TEST_F(Sounds, ofAnimationsAreDroppedWhileASceneStarts) {
   AudioSourceSimple& door = engine::createObject("door")->add<AudioSourceSimple>();
   door.sfx_array = {tone(0.1)};
   door.PlaySFX();
@@ -257,7 +257,7 @@ TEST_F(Music, ofTheMenuGrowsWithProgress) {
   engine::Date::pretend({});
 }
 
-TEST_F(Music, fitsWhatHappenedWhileItWasOff) {
+TEST_F(Music, catchesUpWithWhatHappenedWhileItWasOff) {
   MusicController& music = begin([&](MusicController& m) {
     m.musicList_CAMP = {tracks[0]};
     m.musicList_BOSS = {tracks[1]};

@@ -163,7 +163,7 @@ TEST_F(HeadlessTest, findsTheNearestOfAFaction) {
   EXPECT_FALSE(StaticTools::FindNearestCreature(colliders, {}, c::Factions::Demons));
 }
 
-TEST(Text, losesBlanksOrSigns) {
+TEST(Text, canDropBlanksOrSpecialCharacters) {
   const std::string text = "Ночь\t1 \u00A0\u3000\u200B%-\U0001F5DD_é";
   EXPECT_EQ(TextUtility::RemoveWhitespaces(text), "Ночь1\u200B%-\U0001F5DD_é");
   EXPECT_EQ(TextUtility::RemoveSpecialCharacters(text), "Ночь\t1 \u00A0\u3000é");

@@ -94,7 +94,7 @@ TEST_F(HeadlessTest, nounsAgreeWithTheirNumbers) {
     engine::texts::language(language);
     std::string all;
     for (const int number : numbers)
-      all += (all.empty() ? "" : " ") + counted(number, "UI/Words/forGems");
+      all += (all.empty() ? "" : " ") + pluralForm(number, "UI/Words/forGems");
     EXPECT_EQ(all, gems);
   }
 }

@@ -10,7 +10,7 @@
 using engine::Ref;
 using engine::resources::find;
 
-class Radiance : public Duel {
+class AuraTest : public Duel {
  protected:
   AuraManager& auras = services->add<AuraManager>();
   Ref<PlayerController> player = enter("CharacterWarrior");
@@ -41,7 +41,7 @@ class Radiance : public Duel {
   }
 };
 
-TEST_F(Radiance, auraReachesAlliesInItsRingAndEndsOnlyItsOwnEffects) {
+TEST_F(AuraTest, auraReachesAlliesInItsRingAndEndsOnlyItsOwnEffects) {
   auras.maxCreaturesPerFrame = 1;
   const auto ally = other({2.9f, 0}, hero->faction), far = other({0, 3.1f}, hero->faction);
   const auto enemy = other({-2, 0}, c::Factions::Monster);
@@ -79,7 +79,7 @@ TEST_F(Radiance, auraReachesAlliesInItsRingAndEndsOnlyItsOwnEffects) {
   EXPECT_EQ(hero->buffsList.size(), 1u);
 }
 
-TEST_F(Radiance, perkShowsWhenReadyAlsoAfterANewLevelAndFlashesWhenUsed) {
+TEST_F(AuraTest, perkShowsWhenReadyAlsoAfterANewLevelAndFlashesWhenUsed) {
   const auto type = PassiveSkillTypes::Warrior_BlockThunder;
   hero->Shield = find<SO_ItemShield>("roundShield");
   for (const int lvl : {0, 1}) {
@@ -100,7 +100,7 @@ TEST_F(Radiance, perkShowsWhenReadyAlsoAfterANewLevelAndFlashesWhenUsed) {
   }
 }
 
-TEST_F(Radiance, cursedArmourAnswersDebuffsAgainstMonstersInSight) {
+TEST_F(AuraTest, cursedArmourAnswersDebuffsAgainstMonstersInSight) {
   const auto curse = engine::makeAsset<ItemEffectArmor>();
   curse->effect = ArmorEffect::cursePulseDamageOnDebuff;
   curse->customLvlValues = {25};

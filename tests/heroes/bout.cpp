@@ -221,7 +221,7 @@ void Bout::walk(bool on, bool sprinting) const {
 void Bout::tellFriend() const {
   for (const auto& other : others)
     if (const auto mob = other && isAmongFriends ? other->get<Mob>() : nullptr)
-      if (harm::isAnothers(*mob)) friends_game::change(*mob);
+      if (harm::isRemote(*mob)) friends_game::change(*mob);
 }
 
 void Bout::press(SkillType slot, int steps) {
@@ -230,11 +230,11 @@ void Bout::press(SkillType slot, int steps) {
   frames(steps);
   hold(slot, false);
   frames(25);
-  const auto goesOn = [&] {
+  const auto continues = [&] {
     return player->IsSkillActive(slot) || engine::time::nowSeconds() <= player->nextAttack ||
            engine::findFirst<ArrowController>();
   };
-  for (int i = 0; i < 60 && goesOn(); ++i) frames();
+  for (int i = 0; i < 60 && continues(); ++i) frames();
 }
 
 float Bout::healthOf(Mob& mob) const {

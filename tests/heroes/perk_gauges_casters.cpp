@@ -108,7 +108,7 @@ void PerkGauges::addNecromancerGauges() {
           risen.lvl = 50;  // weak monsters have no special powers
           int gifts = 0;
           for (int i = 0; i < 40000; ++i) {
-            growAnew(risen);
+            reapplyLevel(risen);
             gifts += risen.upperWasUsed;
             risen.upper = MobUppers::normal;
             risen.mobPriority = MobPriority::normal;

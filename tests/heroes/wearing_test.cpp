@@ -211,7 +211,7 @@ TEST_F(Wearing, nothingStaysOfWhatIsTakenOff) {
     }
 }
 
-TEST_F(Wearing, ofTwoAlikeOneStillWorksWhenTheOtherIsTakenOff) {
+TEST_F(Wearing, oneOfTwoEqualItemsStillWorksWhenTheOtherIsTakenOff) {
   Character& warrior = hero();
   const auto lenses = item<ItemEffectArtifact>("Artifact Effect - Clear View");
   const auto reach = item<Buff>("LongReach");

@@ -128,7 +128,7 @@ TEST_F(Duel, aTapOfTheShieldDoesNotHoldUpTheNextBlow) {
   EXPECT_LT(target->HP, target->hpMax);
 }
 
-TEST_F(Duel, aBlowThatNeverComesHoldsUpNobody) {
+TEST_F(Duel, aCancelledBlowBlocksNoOtherSkill) {
   const auto tap = [this](int button, int held) {
     fake::mouseButton(button, true);
     frames(held);
@@ -173,7 +173,7 @@ TEST_F(Duel, aBlowThatNeverComesHoldsUpNobody) {
   }
 }
 
-TEST_F(Duel, aBlowThatAHitForestalledNeverComes) {
+TEST_F(Duel, aBlowInterruptedByAHitIsCancelled) {
   const auto hero = enter("CharacterWarrior");
   const auto target = dummy({0.9f, 0});
   fake::mouseMove({1200, 360});

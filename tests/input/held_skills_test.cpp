@@ -116,7 +116,7 @@ TEST_F(Duel, evenATapOfAHeldSkillStrikesOnce) {
   }
 }
 
-TEST_F(Duel, whatEndsAnArchersHidingTooEarlyLeavesNoHalfOfIt) {
+TEST_F(Duel, interruptedHidingLeavesNoHalfOfIt) {
   for (const bool hides : {true, false})
     for (const char* end : {"roll", "hit", "stun"}) {
       SCOPED_TRACE(testing::Message() << end << (hides ? " as she hides" : " as she comes out"));
@@ -182,7 +182,7 @@ TEST_F(Duel, aHeldSwitchDoesNotTurnBackByItself) {
       hold(true, 20);
       ASSERT_TRUE(hero->stealth);
       if (pauses) {
-        slots::letGoOfSpecial(*hero);
+        slots::releaseSpecialButton(*hero);
         run.screenState = GameManager::ScreenStates::PAUSE;
         frames(5);
         run.screenState = GameManager::ScreenStates::GAME;
@@ -228,5 +228,5 @@ TEST(Charging, isFasterForTheAgileButNeverInstant) {
     float expected;
   } cases[] = {{1, 0, 0, 1}, {1, 100, 0, 0.5f}, {1, 100, 20, 0.4f}, {0.6f, 100, 0, 0.35f}};
   for (const auto& [base, agility, mod, expected] : cases)
-    EXPECT_FLOAT_EQ(chargeSegment(base, quickness(agility, mod)), expected) << agility;
+    EXPECT_FLOAT_EQ(chargeSegment(base, chargeTimeFactor(agility, mod)), expected) << agility;
 }

@@ -129,7 +129,7 @@ TEST_F(Den, neitherFrostNorARunChangesTheirPaceForGood) {
   frost->time(99);
   pass(0.02);
   const auto blows = [&] { return wolf->anim->speed * wolf->_creature->AttackSpeed(); };
-  wolf->setOwnPace(1.1f);
+  wolf->setAnimationSpeed(1.1f);
   wolf->AttackRPC(1);  // as in other players' games: without the steps of the attack
   EXPECT_NEAR(blows(), 1.1f, 1e-4);
   wolf->RA_mainCD = 0;

@@ -98,7 +98,7 @@ TEST_F(Den, everyAttackOfEveryMonsterIsAnnounced) {
         if (figure->glow.a > 0.3f) glowing += 0.02f;
         widest = std::max(widest, figure->width);
         showedArea |= windUp->showsArea();
-        wasHeard |= std::ranges::any_of(engine::audio::begun(), [&](const auto& sound) {
+        wasHeard |= std::ranges::any_of(engine::audio::startedSounds(), [&](const auto& sound) {
           return isOneOf(strikesArea ? windUp->areaSounds : windUp->sounds, *sound);
         });
       }

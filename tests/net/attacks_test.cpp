@@ -373,7 +373,7 @@ void beDrownedInWords(Partner& partner) {
   partner.pause = 16;
   if (partner.number == Host) partner.stall(3);
   partner.until("he is put out",
-                [&] { return net::peers() == (partner.number == Stranger ? 0 : 1); });
+                [&] { return net::peerCount() == (partner.number == Stranger ? 0 : 1); });
 }
 
 void meetStranger(Partner& partner) {

@@ -375,8 +375,8 @@ void pushBack(Partner& partner) {
   if (partner.number == 1) {
     const engine::Vec2 from = before - freeWayFrom(before, 1);
     harm::push(*troll, from, 5);
-    injections::wearArmour(*troll, 7, from, 1);
-    injections::chisel(*troll, 5);
+    injections::damageArmour(*troll, 7, from, 1);
+    injections::reduceArmourForGood(*troll, 5);
   }
   partner.run(0.7);
   const float pushed = distance(engine::Vec2(troll->object().position()), before);

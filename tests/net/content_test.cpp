@@ -43,8 +43,8 @@ void show(Player& player) {
     const Ref<SceneObject> thing = net::spawn(model, {x += 4, 0});
     thing->name = "mine";  // the name must not matter to other players' games
   }
-  player.until("the guest comes", [] { return net::peers() == 1; });
-  player.until("he has seen all", [] { return net::peers() == 0; });
+  player.until("the guest comes", [] { return net::peerCount() == 1; });
+  player.until("he has seen all", [] { return net::peerCount() == 0; });
 }
 
 void look(Player& player) {

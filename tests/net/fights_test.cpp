@@ -437,7 +437,7 @@ void kindle(Partner& partner) {
   partner.until(
       "he burns", [&] { return monk->arrowGo == monk->secondPhase_projectileTemplate; }, 2);
   if (partner.number == 0)  // as for a player who has just arrived
-    for (const int guest : engine::net::connections()) DyingFire::tell(guest);
+    for (const int guest : engine::net::connections()) DyingFire::sendTo(guest);
   partner.run(0.3);
   agree(partner, "the same ground burns", [] {
     std::multiset<float> places;

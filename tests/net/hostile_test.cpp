@@ -61,7 +61,7 @@ void shout(const Ref<net::Entity>& entity, std::mt19937& dice) {
   event.Send();
 }
 
-void expectSound(const engine::SceneObject& object) {
+void expectValid(const engine::SceneObject& object) {
   const engine::Vec3 at = object.position(), size = object.localScale();
   for (const float number : {at.x, at.y, at.z, size.x, size.y, object.angle()})
     if (!(std::abs(number) < 1e6f)) throw std::runtime_error(object.name + " is nowhere");
@@ -93,7 +93,7 @@ void playWithLiars(Partner& partner) {
           shout<AttackEvent_Spd>(entity, dice);
         }
       partner.run(0.1);
-      for (const auto& creature : engine::findAll<Creature>()) expectSound(creature->object());
+      for (const auto& creature : engine::findAll<Creature>()) expectValid(creature->object());
     }
     partner.meet("all have heard " + std::to_string(liar));
   }

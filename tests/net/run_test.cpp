@@ -171,7 +171,7 @@ void share(Partner& partner) {
   const int rich = run().collect_gold_counter;
   if (partner.number == 0) {
     Prefs::SetInt(keys::autoLootCoins, 300);
-    purse::earnGathered();
+    purse::collectMachineLoot();
   }
   partner.until("all are paid for what was gathered",
                 [&] { return run().collect_gold_counter == rich + 300; });
@@ -306,7 +306,7 @@ void vote(Partner& partner) {
     offers.pressKey(false);
   };
   const auto waitUntil = [&](bool isAsked) {
-    partner.until("he is asked again", [&] { return offers.vote() == isAsked; });
+    partner.until("he is asked again", [&] { return offers.isVoteOffered() == isAsked; });
   };
   waitUntil(true);
   const auto chest =
@@ -390,7 +390,7 @@ void askToLeave(Partner& partner) {
        {&GameManager::ButtonSaveAndExitWarning, &GameManager::ButtonLeaveWarning}) {
     (run().*ask)();
     const std::string text = question.object().getInChildren<engine::Label>()->text();
-    if (!text.ends_with(run_end::fateOfFriends(partner.number != 0)))
+    if (!text.ends_with(run_end::friendsNote(partner.number != 0)))
       throw std::runtime_error("he is asked: " + text);
     partner.run(0.5);
     question.Btn_Cancel();

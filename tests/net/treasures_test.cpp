@@ -322,7 +322,7 @@ void dealAfterRest(Partner& partner) {
       engine::input::fake::key("Left Ctrl", false);
     };
     do wakeUp();
-    while (!engine::input::anythingSinceStep());
+    while (!engine::input::anyInputSinceStep());
     const int before = deal.count();
     deal.make();
     if (const int gain = deal.count() - before; gain != deal.gain)
@@ -440,7 +440,7 @@ void inherit(Partner& partner) {
     if (mine().get<engine::Ring>()->share < 1) throw std::runtime_error("he has a friend's ring");
     return;
   }
-  partner.until("he is gone", [] { return engine::net::peers() == 0; });
+  partner.until("he is gone", [] { return engine::net::peerCount() == 0; });
   PlayerInputManager::Instance->sleepTime = 60;
   partner.run(0.5);
   if (swords() != 1) throw std::runtime_error("his sword is gone, too");
@@ -517,7 +517,7 @@ std::string stateOfThings() {
   std::vector<std::string> lines{run().floorWasCleared ? "cleared" : "dangerous"};
   for (const auto& thing : shared<SavingObject>())
     if (!thing->get<Creature>() && !thing->get<ItemDrop>() && !thing->get<UO_SacrificeCompanion>())
-      lines.push_back(thing->path + " " + objectStates::kept(thing->object()));
+      lines.push_back(thing->path + " " + object_states::sharedState(thing->object()));
   return sortedLines(std::move(lines));
 }
 
@@ -651,7 +651,7 @@ void visitTheCamp(Partner& partner) {
   if (partner.number == 0) {
     const engine::Vec2 farOff = run().mobsGo.at(0)->position();
     wearOut(start);
-    LostKey::put(*CustomNetwork::Instantiate("Bunk", start), "keyGold");
+    LostKey::hideIn(*CustomNetwork::Instantiate("Bunk", start), "keyGold");
     run().floorWasCleared = true;
     const auto pile = engine::spawn(find<SceneObject>("Drops/Drop_Coins"));
     pile->get<ItemDrop>()->UpgradeCoinsState(pileOfGold);

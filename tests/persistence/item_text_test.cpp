@@ -23,7 +23,7 @@ struct ItemText : ItemTest {
     for (const auto& [path, kind] :
          {std::pair{"Test/slot", ArtifactEffects::RingRainbow_SkillTypeLvls},
           {"Test/skill", ArtifactEffects::RingRainbow_AddSkillLvls}})
-      engine::resources::offer(path, "ItemEffectArt_RingSkill", [path = path, kind = kind] {
+      engine::resources::registerAsset(path, "ItemEffectArt_RingSkill", [path = path, kind = kind] {
         auto* effect = new ItemEffectArt_RingSkill;
         effect->path = path;
         effect->effect = kind;
@@ -31,7 +31,7 @@ struct ItemText : ItemTest {
           effect->allAvailableSkills.push_back(engine::makeAsset<CharacterSkill>());
         return effect;
       });
-    engine::resources::offer("Test/gem", "SO_ItemTrash", [] {
+    engine::resources::registerAsset("Test/gem", "SO_ItemTrash", [] {
       auto* gem = new SO_ItemTrash;
       gem->savingObjectPath = "Test/gem";
       gem->PriceNormal = 100;

@@ -78,9 +78,9 @@ TEST(Blow, isSeenHeardAndFeltInTheFrameInWhichItLands) {
     EXPECT_LE(frames, longest);
     EXPECT_TRUE(isRed(monster));
     EXPECT_GT(numbers(), before);
-    EXPECT_TRUE(std::ranges::any_of(engine::audio::begun(), [](const Ref<engine::Sound>& sound) {
-      return sound->name.starts_with("rat_hurt");
-    }));
+    EXPECT_TRUE(std::ranges::any_of(
+        engine::audio::startedSounds(),
+        [](const Ref<engine::Sound>& sound) { return sound->name.starts_with("rat_hurt"); }));
     const Vec2 shaken = engine::CameraView::main()->object().localPosition();
     EXPECT_GT((shaken - view).length(), 0.02f);
     if (heroClass == 0) EXPECT_EQ(hero->anim->speed, 0) << "the blade halts in its victim";

@@ -40,7 +40,8 @@ TEST(Bosses, ofArenasAreBeatenAndLeaveTheWayOpen) {
     EXPECT_FALSE(run_end::leadsHome(*GameManager::Instance));
     Witness witness;
     arena.fight([&] { witness.look(arena.player); });
-    EXPECT_EQ(std::ranges::count(engine::audio::begun(), arena.boss->_creature->DeathSound), 1);
+    EXPECT_EQ(std::ranges::count(engine::audio::startedSounds(), arena.boss->_creature->DeathSound),
+              1);
     game.run(3);
     EXPECT_EQ(witness.faults, std::vector<std::string>{});
     ASSERT_FALSE(arena.boss->_creature->alive);

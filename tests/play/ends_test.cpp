@@ -158,7 +158,7 @@ TEST(Ends, leaveWhatTheGameSays) {
 }
 
 // If the game ends in a hall, it offers the floor before it, whose stairs lead to the hall again.
-TEST(Ends, ofTheProgramInAHallEndNoRaid) {
+TEST(Ends, quittingInABossHallEndsNoRaid) {
   for (const bool isWon : {false, true}) {
     SCOPED_TRACE(isWon);
     SavedRun saved(3);
@@ -185,7 +185,7 @@ TEST(Ends, ofTheProgramInAHallEndNoRaid) {
 }
 
 // Such a hall has no save of its own. So the heroes are as they set out, except for their points.
-TEST(Ends, ofTheProgramInAHallFromHomeGiveNoPointForNothing) {
+TEST(Ends, quittingInABossHallEnteredFromHomeGivesNoFreePoint) {
   SavedRun saved(3);
   saved.prepare = [] { Prefs::SetInt(keys::curPoints + std::string("0"), 5); };
   saved.begin("_shop", 4, 2);
@@ -210,7 +210,7 @@ TEST(Ends, ofTheProgramInAHallFromHomeGiveNoPointForNothing) {
 
 using Ways = RunEnd;
 
-TEST_F(Ways, homeFromBehindEachBossLeadBackThere) {
+TEST_F(Ways, goingHomeFromBehindABossLeadsBackThere) {
   for (const WorldPlace& place : WorldPlace::all()) {
     if (!place.boss) continue;
     SCOPED_TRACE(place.name());
@@ -232,7 +232,7 @@ TEST_F(Ways, homeFromBehindEachBossLeadBackThere) {
   }
 }
 
-TEST_F(Ways, onAreTakenOnceHoweverLateItDarkens) {
+TEST_F(Ways, stairsWorkOnceHoweverLateTheScreenDarkens) {
   goDown();
   const auto place = GameManager::Instance;
   const auto stairs = engine::findFirst<UO_Stairs>();
@@ -248,7 +248,7 @@ TEST_F(Ways, onAreTakenOnceHoweverLateItDarkens) {
 }
 
 // Trying again counts as another run. The record must be saved even if the window is closed then.
-TEST_F(Ways, outOfARaidCountWhatItBrought) {
+TEST_F(Ways, everyWayOutOfARaidCountsItsGains) {
   using Type = Statistics::StatisticTypes;
   Prefs::SetInt(keys::catacombsEndless, 1);
   goDown({.place = keys::catacombsEndless});

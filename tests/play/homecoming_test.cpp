@@ -107,7 +107,7 @@ TEST_F(Homecoming, aPortalLeadsToTheStairsOfAClearedFloor) {
   EXPECT_TRUE(offers.thing() && offers.thing()->_IUO == exit);
   run().showCustomTxtButton = true;
   game.run(0.1);
-  EXPECT_TRUE(offers.vote());
+  EXPECT_TRUE(offers.isVoteOffered());
 }
 
 TEST_F(Homecoming, twoHeroesSellBothBagsAndGoOnWithTheirOwnGear) {
@@ -245,7 +245,8 @@ TEST_F(Homecoming, aRaidAfterOthersIsLikeTheFirst) {
                 engine::resources::find<engine::Sound>("sounds/coin_1"));
     for (int frame = 0; frame < 60; ++frame) {
       game.frame();
-      for (const auto& sound : engine::audio::begun()) lines.push_back("heard " + sound->path());
+      for (const auto& sound : engine::audio::startedSounds())
+        lines.push_back("heard " + sound->path());
     }
     std::ranges::move(surroundings(), std::back_inserter(lines));
     run().FinishGame();

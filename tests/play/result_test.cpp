@@ -379,7 +379,7 @@ TEST_F(Result, saysWhatAnotherBodyCostsAndWhenItCountsEarlierRaids) {
     DeadCharacterData body{.location = c::MapTypes::PRISON, .floor = 2};
     body.equipment = {engine::json::save(DungItem{.wasCreatedInFortress = !hasEarlier})};
     Prefs::SetString("DeadCharacterData_0", engine::json::save(body));
-    const std::string lost = DeadCharacterData::costOfAnother(1);
+    const std::string lost = DeadCharacterData::earlierGearWarning(1);
     EXPECT_EQ(lost.find(DeadCharacterData::placeOf(0)) != std::string::npos, hasEarlier);
     if (hasEarlier) hero().killedMobs_normal = 3;
     Prefs::SetInt(RaidSessionTracker::Key(0, "killed_normal"), hero().killedMobs_normal);
@@ -389,7 +389,7 @@ TEST_F(Result, saysWhatAnotherBodyCostsAndWhenItCountsEarlierRaids) {
     click("btn_confirm");
     const auto question = run().WarningPopup->object().getInChildren<engine::Label>();
     EXPECT_EQ(question->text(), engine::texts::translate("UI/Pause/ExitFromDungeon_WarningText2") +
-                                    run_end::addition(lost));
+                                    run_end::asNote(lost));
     game.run(0.7);
     click("btn_confirm");
     ASSERT_TRUE(skipsResult());

@@ -181,7 +181,7 @@ TEST(Resume, keepsTheStateOfAltarsDoorsTorchesNestsAndLevers) {
   things.put("SpawnerCoffin")->get<Spawner>()->spawnedCount = 3;
   things.put("Usables/Well");
   for (int lever = 0; lever < 2; ++lever) things.put("SpikesWithLever");
-  LostKey::put(*things.put("Box2"), "keyGold");
+  LostKey::hideIn(*things.put("Box2"), "keyGold");
   run().Player_Mine()->AddItem(make("keyGold"), {}, false, false);
   saved.game->run(0.1);
   things.at<UO_Altar>(0)->DisableIUO();

@@ -81,14 +81,14 @@ TEST(Resume, paysOnceWhatAMachineGatheredOnTheFloorBefore) {
 }
 
 TEST(Resume, paysWhatAMachineGatheredAfterATreasuryOrAtTheEndOfTheRun) {
-  for (const bool goesOn : {true, false}) {
-    SCOPED_TRACE(goesOn);
+  for (const bool continues : {true, false}) {
+    SCOPED_TRACE(continues);
     SavedRun saved(3);
     saved.prepare = [] { Prefs::SetInt(keys::autoLootCoins, 50); };
     saved.begin("_treasury1", 3);
     saved.game->run(2);
     EXPECT_EQ(run().curMoney + run().moneyMod, 0);
-    if (goesOn) {
+    if (continues) {
       run().floorWasCleared = true;
       UO_Stairs::AutoFloorLoot();  // there must be nothing left to collect
       Fading::LoadScene("floor_catacombs", false, true, false);
@@ -148,7 +148,7 @@ TEST(Resume, goesOnWithWhatIsLeftOfTheHerosRest) {
     TimePrefs::SaveRestBuffRemaining(0, 10);
   };
   const auto rest = [] { return run().Player_Mine()->BuffsGet(BuffTypes::XP_mod_rest); };
-  engine::web::standIn([](const engine::web::Request&) {
+  engine::web::useStandIn([](const engine::web::Request&) {
     return std::optional(engine::web::Answer{{}, "", {{"date", engine::Date::utc().toHttp()}}});
   });
   saved.begin("floor_catacombs", 3);
@@ -165,7 +165,7 @@ TEST(Resume, goesOnWithWhatIsLeftOfTheHerosRest) {
   saved.game->run(0.2);
   EXPECT_FALSE(rest());
   EXPECT_EQ(TimePrefs::LoadRestBuffRemaining(0), 0);
-  engine::web::standIn(engine::web::localServer);
+  engine::web::useStandIn(engine::web::localServer);
 }
 
 TEST(Resume, keepsWhatWasBoughtInTheCampAfterACrash) {

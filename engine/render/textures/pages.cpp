@@ -202,7 +202,7 @@ void loadShared(Piece& piece) {
   kept(piece.colour).copy(piece.corner, piece.size, inside, cell.x);
   if (!piece.normal.empty()) {
     piece.place.relief = sharedRelief;
-    piece.place.toNormals = cell.x / 2;
+    piece.place.normalsOffset = cell.x / 2;
     kept(piece.normal).copy(piece.corner, piece.size, inside + cell.x / 2 * 4, cell.x);
   }
   glBindTexture(GL_TEXTURE_2D_ARRAY, atlases.shared);
@@ -297,7 +297,7 @@ void open(const std::string& bakedFolder) {
       auto model = std::make_shared<Picture>();
       describe(*model, json);
       cutter.assign(*model, json);
-      resources::offer(path, "engine::Picture", [model]() -> Asset* {
+      resources::registerAsset(path, "engine::Picture", [model]() -> Asset* {
         auto* p = new Picture;
         p->size = model->size, p->pivot = model->pivot, p->drawn = model->drawn, p->uv = model->uv;
         p->left = model->left, p->top = model->top, p->right = model->right;

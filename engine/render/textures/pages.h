@@ -26,7 +26,7 @@ struct Place {
   Rect area{0, 0, 1, 1};         // the area to which Picture::uv refers
   int layer = 0;                 // in the shared texture
   int relief = -1;               // see Batch::Call
-  int toNormals = 0;             // distance to its normals in texels, in the shared texture
+  int normalsOffset = 0;         // distance to its normals in texels, in the shared texture
   const Texture* own = nullptr;  // instead of the shared one
 
   Rect placed(const Rect& uv) const {

@@ -130,7 +130,7 @@ void TextInput::endEdit() {
 }
 
 void TextInput::cancel() {
-  Interface::tookCancel();
+  Interface::noteCancel();
   text(before_);
   endEdit();
 }

@@ -54,7 +54,7 @@ void ComboBox::addRows(const Ref<SceneObject>& row) {
   rows_->rowTemplate = row;
   rows_->onFill.add(this, &ComboBox::fillMatch);
   if (const Ref<TextInput> filter = list_->getInChildren<TextInput>()) {
-    filter->onEdited.add(this, &ComboBox::narrow);
+    filter->onEdited.add(this, &ComboBox::filterOptions);
     filter->onSubmit.add(this, &ComboBox::takeFirst);
     filter->onEndEdit.add(this, [this](const std::string&) {
       if (input::keyPressed("Escape")) close();
@@ -62,12 +62,12 @@ void ComboBox::addRows(const Ref<SceneObject>& row) {
       if (isEnter && isOpen()) list_->getInChildren<TextInput>()->edit();  // nothing was found
     });
   }
-  narrow("");
+  filterOptions("");
   rows_->show(std::max(0, value_));
   if (const Ref<SceneObject> chosen = rows_->rowAt(std::max(0, value_))) selection::set(chosen);
 }
 
-void ComboBox::narrow(std::string typed) {
+void ComboBox::filterOptions(std::string typed) {
   const std::string wanted = texts::lower(typed);
   matches_.clear();
   for (int i = 0; i < int(options.size()); ++i)

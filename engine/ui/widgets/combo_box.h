@@ -28,7 +28,7 @@ class ComboBox : public Dropdown {
   void choose(int index) override;
 
  private:
-  void narrow(std::string typed);
+  void filterOptions(std::string typed);
   void fillMatch(SceneObject& row, int place);
   void takeFirst(std::string typed);
 

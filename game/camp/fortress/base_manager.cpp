@@ -69,7 +69,7 @@ constexpr const char* forcedBuilding = keys::showBuildForced;
 void endLastRun() {
   if (const auto lobby = LobbyManager::Instance) engine::destroy(Ref(&lobby->object()));
   if (engine::net::connected()) engine::net::leave();
-  DungeonSaving::offerNothing();
+  DungeonSaving::dropSavedRun();
   DungeonSaving::RemoveSaves();
   DungeonSaving::RemoveStaticSaves();
   MinimapFowController::ClearSavedMinimap();
@@ -140,7 +140,7 @@ void BaseManager::created() {
     const auto choose = [this, index = int(i)] { ButtBuildingAnimation(index); };
     buildButtonsDB[i]->onClick.add(this, std::function<void()>(choose));
   }
-  flying_money::bringLost();
+  flying_money::creditUnfinished();
   run_end::bringSharedBagHome();
   UpdateMoneyText();
   UpdateBuildStates();

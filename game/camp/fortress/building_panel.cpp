@@ -223,7 +223,7 @@ void BaseManager::ButBuy() {
   const int price = freeBuild ? 0 : temp->price(), money = Prefs::GetInt(keys::money);
   if (money < price) return;
   if (SettingsManager::NeedVibration(true))
-    KeyBinding::Vibrate(0.45f, 0.075f, true, KeyBinding::whoActs);
+    KeyBinding::Vibrate(0.45f, 0.075f, true, KeyBinding::actingPlayer);
   Prefs::SetInt(keys::money, money - price);
   if (temp->lvl == temp->dialogueOnBuild_targetLvl) Btn_DialogueActivate();
   temp->UpBuilding();

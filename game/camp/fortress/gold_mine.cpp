@@ -141,15 +141,15 @@ engine::Routine BaseManager::SpawnCoins(int count) {
   const int value = perHGold / 2;
   Unthrown rest{MoneyType::gold, count * value};
   for (int i = 0; i < count; ++i) {
-    const Vec2 beside = Vec2::fromAngle(engine::looksRandom().range(0.f, 360.f)) *
-                        (30 * std::sqrt(engine::looksRandom().range(0.f, 1.f)));
+    const Vec2 beside = Vec2::fromAngle(engine::cosmeticRandom().range(0.f, 360.f)) *
+                        (30 * std::sqrt(engine::cosmeticRandom().range(0.f, 1.f)));
     const Vec2 mine = canvasGO->pointToLocal(Vec2(btnGold->object().position()));
     const auto coin = throwMoney(goldGo, canvasGO, mine + beside, *txt_coins);
     if (!coin) co_return;
     coin->value = value;
     rest.amount -= value;
     coin->Initialize();
-    if (engine::looksRandom().shareChance(0.5f)) co_await engine::realSeconds(spawnInterval);
+    if (engine::cosmeticRandom().shareChance(0.5f)) co_await engine::realSeconds(spawnInterval);
   }
   later(
       updateTiles, 0.5, [this] { InvokeUpdateBuildings(); }, engine::Clock::Real);
@@ -191,7 +191,7 @@ engine::Routine BaseManager::GemsSpawnCoroutine(Ref<engine::SceneObject> go, Vec
   const int value = go->get<BaseCoinsUpper>()->value;
   Unthrown rest{MoneyType::gems, times * value};
   for (int i = 0; i < times; ++i) {
-    const auto beside = float(engine::looksRandom().range(-60, 60));
+    const auto beside = float(engine::cosmeticRandom().range(-60, 60));
     const auto gem = throwMoney(go, canvasGO, position + Vec2{beside, beside}, *txt_gems);
     if (!gem) co_return;
     rest.amount -= value;

@@ -194,7 +194,7 @@ float DialogueSystem::offScreen() const {
 void DialogueSystem::CloseDialog() {
   show = false;
   endedAt_ = engine::time::now();
-  hush();
+  stopLine();
   anim->set("showAnswers", false);
   anim->set("show", false);
   anim->trigger("changeState");
@@ -217,7 +217,7 @@ void DialogueSystem::physicsStep() {
 }
 
 // If the player leaves a line while it appears, its answers must not follow.
-void DialogueSystem::hush() {
+void DialogueSystem::stopLine() {
   stopAllRoutines();
   cancel(fillKey);
 }
@@ -233,7 +233,7 @@ void DialogueSystem::NextDialogueNode(Ref<DialogueNode> node, Ref<NPC> person) {
   if (!leadsOn(node)) return person ? CloseDialog(person) : CloseDialog();
   nextNodeForContinue = node->GetAnswerNodes().empty() ? node->TryGetNextNode() : nullptr;
 
-  hush();
+  stopLine();
   anim->set("showAnswers", false);
   anim->trigger("changeState");
   currentNode = node;

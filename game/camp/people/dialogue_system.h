@@ -97,5 +97,5 @@ class DialogueSystem : public engine::Component,
   float offScreen() const;  // where answers start to slide in
   void readAnswerKeys();
   void highlight(int index);
-  void hush();
+  void stopLine();
 };

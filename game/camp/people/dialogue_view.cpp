@@ -123,7 +123,7 @@ std::optional<float> decimal(std::string_view text) {
   return error == std::errc() && end == text.end() ? std::optional(value) : std::nullopt;
 }
 
-void obey(View& view, std::string_view tag) {
+void applyTag(View& view, std::string_view tag) {
   tag = tag.substr(shakeTag.size(), tag.size() - shakeTag.size() - 1);
   const std::size_t slash = tag.find('/');
   if (slash == tag.npos) return;
@@ -315,7 +315,7 @@ engine::Routine View::DrawText(std::string newText, std::string targetColor) {
   const double begun = engine::time::unscaledNow();
   for (int step = 0, steps = engine::texts::length16(clean); step < steps; ++step) {
     std::string prefix = newText.substr(0, Reveal::GetSourceIndexForVisibleLength(newText, step));
-    for (const std::string& tag : FindNewCustomTags(prefix, scanned)) obey(*this, tag);
+    for (const std::string& tag : FindNewCustomTags(prefix, scanned)) applyTag(*this, tag);
     scanned = std::move(prefix);
     if (Reveal::IsLate(begun, step, pace)) continue;
     tmp_dialogue->text(Reveal::CreateAnimatedText(clean, step, targetColor));
@@ -479,15 +479,15 @@ void View::OnPressKey() {
 void View::frame() {
   if (_clickInThisFrame || !layer_->isInnermost()) return;
   const InputDataTriggers& pressed = layer_->pressed();
-  const bool goesOn = pressed.Btn_A.triggered() || pressed.Btn_GoOn.triggered();
+  const bool continues = pressed.Btn_A.triggered() || pressed.Btn_GoOn.triggered();
   if (!_activeAnswers) {
-    _clickInThisFrame = engine::input::mouseReleased(0) || goesOn;
+    _clickInThisFrame = engine::input::mouseReleased(0) || continues;
     return;
   }
   const auto buttons = buttonsOf(*this);
   if (const int number = numberKeyOf(pressed); number > 0 && number <= std::ssize(buttons))
     buttons[std::size_t(number - 1)]->click();
-  else if (usesKeyboard() && buttons.size() == 1 && goesOn)
+  else if (usesKeyboard() && buttons.size() == 1 && continues)
     buttons.front()->click();  // with the key that continues a dialogue
   else if (KeyBinding::menusUseGamepad() && !buttons.empty() &&
            std::ranges::none_of(buttons, [](const auto& button) { return button->isSelected(); }))

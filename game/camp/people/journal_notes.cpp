@@ -83,7 +83,7 @@ void QuestManagerUI::turnPage(int step) {
   currentPage += step;
   UpdatePageState();
   if (notesUI && !notesUI->sfx_onPageFlip.empty())
-    show::menuSound(engine::looksRandom().pick(notesUI->sfx_onPageFlip));
+    show::menuSound(engine::cosmeticRandom().pick(notesUI->sfx_onPageFlip));
 }
 
 void QuestManagerUI::Button_PrevNotePage() { turnPage(-1); }

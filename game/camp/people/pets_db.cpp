@@ -90,7 +90,7 @@ void strengthen(MobPet& pet, const MobPet& model, const Points& points) {
 
   const auto usual = model.get<Controller>();
   pet.setMoveSpeed(raised(usual->speed_move, stats_moveSpeed));
-  pet.get<AIController>()->setOwnPace(raised(usual->animSpeed, stats_fightSpeed));
+  pet.get<AIController>()->setAnimationSpeed(raised(usual->animSpeed, stats_fightSpeed));
   pet.attackCD = std::max(0.3f, model.attackCD * (1 - 0.01f * bonus(stats_fightSpeed)));
 }
 

@@ -120,7 +120,7 @@ void QuestManagerUI::SelectQuest(Ref<Quest> quest) {
   QuestTitle->text(translate("Quests/UI/Details/Type_" + engine::enumName(quest->QType)));
   QuestGoal->text(caption("Quests/UI/Details/Goal") + quest->DescriptionID(false));
   QuestReward->text(caption("Quests/UI/Details/Reward") + "+" + std::to_string(quest->rewardValue) +
-                    " " + counted(quest->rewardValue, "UI/Words/forGems"));
+                    " " + pluralForm(quest->rewardValue, "UI/Words/forGems"));
   QuestDescription->text(caption("UI/Words/Description") +
                          (quest->daily ? hoursLeftToday() : quest->ToString()));
   UpdateFollowedQuests();

@@ -4,7 +4,7 @@
 #include "game/foundation/constants.h"
 
 // Calculations for daily quests.
-namespace questRules {
+namespace quest_rules {
 
 // Increases targets and rewards with the number of consecutive days, which starts at 0.
 float dayFactor(int day);
@@ -22,4 +22,4 @@ struct Work {
 // Returns the reward in gems. `effort` is random, from 2 to 4.
 int reward(const Work& work, int effort, float dayFactor);
 
-}  // namespace questRules
+}  // namespace quest_rules

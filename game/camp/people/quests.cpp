@@ -191,16 +191,16 @@ namespace {
 struct Draft {
   QuestTypes type{};
   std::string condition;
-  questRules::Work work;
+  quest_rules::Work work;
   int mostEffort = 3;
 };
 
 // In the story, a place has five floors. More are only available after its boss, and in the ruins.
 int deepestFloor(Locations place) {
   constexpr int ofStory = 5;
-  const bool goesOn = place == Locations::ruins ||
-                      Prefs::GetInt(std::string(engine::enumName(place)) + "Endless") > 0;
-  return goesOn ? std::numeric_limits<int>::max() : ofStory;
+  const bool continues = place == Locations::ruins ||
+                         Prefs::GetInt(std::string(engine::enumName(place)) + "Endless") > 0;
+  return continues ? std::numeric_limits<int>::max() : ofStory;
 }
 
 bool livesWithinReach(const Mob& mob) {
@@ -223,7 +223,7 @@ Draft huntFor(const QuestManager& quests, const Mob& mob, float dayFactor, bool 
   const auto& counts = mob.mobPriority == MobPriority::elite ? quests.countsEnumKills3
                        : mob.normalLvl >= 15                 ? quests.countsEnumKills2
                                                              : quests.countsEnumKills1;
-  const int target = questRules::killTarget(engine::random().pick(counts), dayFactor, isRare);
+  const int target = quest_rules::killTarget(engine::random().pick(counts), dayFactor, isRare);
   const bool isCommon = mob.normalLvl < 15 || mob.mobPriority != MobPriority::normal;
   return {QuestTypes::KILLING_MONSTERS, mob.creatureID, {target, isCommon, isRare}};
 }
@@ -236,7 +236,7 @@ Draft purgeOf(const QuestManager& quests, float dayFactor) {
   const int drawn = engine::random().pick(quests.countsEnumKills1);
   const bool isSeldom = place == 3 || place == 4;
   const int target =
-      questRules::killTarget(isSeldom ? std::clamp(drawn, 8, 20) : drawn * 2, dayFactor, false);
+      quest_rules::killTarget(isSeldom ? std::clamp(drawn, 8, 20) : drawn * 2, dayFactor, false);
   return {QuestTypes::KILLING_MONSTERS_CLASS,
           engine::enumName(quests.mobClasses.at(std::size_t(place))),
           {target, true, false}};
@@ -252,8 +252,8 @@ Draft descentInto(const QuestManager& quests, float dayFactor) {
                                          : quests.countsEnumFloor3;
   const int drawn = engine::random().pick(counts);
   const std::string name = engine::enumName(place);
-  const int bonus = questRules::floorBonus(Prefs::GetInt(name + "Endless"));
-  const int target = questRules::floorTarget(drawn, dayFactor, bonus);
+  const int bonus = quest_rules::floorBonus(Prefs::GetInt(name + "Endless"));
+  const int target = quest_rules::floorTarget(drawn, dayFactor, bonus);
   return {QuestTypes::MOVE_TO_FLOOR, name, {std::min(target, deepestFloor(place))}, 4};
 }
 
@@ -270,7 +270,7 @@ Draft draw(const QuestManager& quests, float dayFactor) {
 }  // namespace
 
 Ref<Quest> QuestManager::GenerateQuest(int day) {
-  const float dayFactor = questRules::dayFactor(day);
+  const float dayFactor = quest_rules::dayFactor(day);
   const Draft draft = draw(*this, dayFactor);
   const auto quest = engine::makeAsset<Quest>();
   quest->rewardStr = keys::gems;
@@ -279,8 +279,8 @@ Ref<Quest> QuestManager::GenerateQuest(int day) {
   quest->conditionValue = draft.work.target;
   quest->daily = true;
   quest->questID = std::to_string(int(draft.type)) + "~" + draft.condition;
-  quest->rewardValue =
-      questRules::reward(draft.work, engine::random().rangeWith(2, draft.mostEffort), dayFactor);
+  quest->rewardValue = quest_rules::reward(
+      draft.work, engine::random().rangeInclusive(2, draft.mostEffort), dayFactor);
   quest->InitBaseDescr();
   Prefs::SetInt(quest->questID, quest->conditionValue);
   Prefs::SetInt(valueKey(quest->questID), 0);

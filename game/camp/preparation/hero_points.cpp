@@ -216,7 +216,7 @@ void Screen::ChoseSkillButton(int index) {
 void Screen::SelectSkill() {
   if (_skillIndex < 0 || !SelectButton->isUsable()) return;
   play(sfx_changeCurrentSkill);
-  KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::whoActs);
+  KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::actingPlayer);
   Selection& chosen = selections.at(std::size_t(classIndex));
   int* const ofGroup[] = {&chosen.speed, &chosen.strength, &chosen.special};
   *ofGroup[_skillIndex / slotsInGroup] = _skillIndex % slotsInGroup;
@@ -236,7 +236,7 @@ void Screen::BuySkillButton() {
   }
   show::menuSound(sfx_upgradeSkill);
   if (SettingsManager::NeedVibration(true))
-    KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::whoActs);
+    KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::actingPlayer);
   EventAnalyticsManager::SendEvent_Resource(ResourceFlowType::Sink,
                                             EventAnalyticsManager::ResourceTypes::SkillPoints,
                                             price, "UpgradeSkill", skill.GetSkill()->GetID_Short());
@@ -252,7 +252,8 @@ void Screen::BuySkillButton() {
 // Leaves for the fortress, which then selects this building.
 void Screen::showBuilding() {
   Prefs::SetInt(keys::showBuildForced, classRows[classIndex].building);
-  if (isSecondsTurn_) letChoose(0);  // otherwise, ButBack would only end the second player's turn
+  if (showsSecondPlayer_)
+    letChoose(0);  // otherwise, ButBack would only end the second player's turn
   ButBack();
 }
 

@@ -100,7 +100,7 @@ void closeWindows() {
   if (display::isShown(shop->Shop)) shop->ShowShop(false);
 }
 
-void tellBadges() {
+void updateBadges() {
   if (const auto badges = SplitScreenCanvas::Instance) badges->UpdateControllers();
 }
 
@@ -170,7 +170,7 @@ void Screen::started() {
   engine::selection::set(&GetCharacterButton()->object());
   if (const auto lobby = LobbyManager::Instance) engine::destroy(Ref(&lobby->object()));
   display::show(splitScreenActiveGo, false);
-  offersSecond_ = false;
+  offersSplitScreen_ = false;
   showPlayers();
   if (Prefs::GetInt(keys::resetSkillPoints_137) != 0) return;
   CheckSkillPoints_137();
@@ -181,7 +181,8 @@ void Screen::frame() {
   goOnAlone();
   // A second player can join if there is a gamepad.
   const bool canJoin = KeyBinding::Instance && KeyBinding::Instance->canConnectPlayer();
-  if (std::exchange(offersSecond_, canJoin) != canJoin) display::show(splitScreenActiveGo, canJoin);
+  if (std::exchange(offersSplitScreen_, canJoin) != canJoin)
+    display::show(splitScreenActiveGo, canJoin);
   if (WindowLayer::pressIsSpent() || isTaught() || !engine::selection::reaches(object())) return;
   // "Select" joins or leaves, whoever's turn it is.
   if (KeyBinding::GetPlayer(0)->pressed("Select") || KeyBinding::GetPlayer(1)->pressed("Select"))
@@ -200,7 +201,7 @@ void Screen::quitting() { Prefs::ManualySave(); }
 
 void Screen::SelectClass(int index) {
   play(sfx_selectClass);
-  KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::whoActs);
+  KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::actingPlayer);
   classIndex = index;
   Prefs::SetInt(activeClassKey(), index);
   _skillIndex = noSkill;
@@ -214,7 +215,7 @@ void Screen::SelectClass(int index) {
   UpdateAttributes();
   LoadCurrentSkills();
   DrawDetails();
-  tellBadges();
+  updateBadges();
   OnCharacterSelected();
 }
 
@@ -304,7 +305,7 @@ void Screen::SetGamepadAsSecondPlayer() {
     engine::selection::set(&GetCharacterButton()->object());
   }
   showPlayers();
-  tellBadges();
+  updateBadges();
 }
 
 // Continues without the second player if the gamepad was disconnected.
@@ -312,14 +313,14 @@ void Screen::goOnAlone() {
   const bool wereTwo = KeyBinding::isSplitScreen();
   if (wereTwo) KeyBinding::Instance->CheckSecondPlayer();
   if (wereTwo == KeyBinding::isSplitScreen()) return;
-  isSecondsTurn_ ? letChoose(0) : showPlayers();
-  tellBadges();
+  showsSecondPlayer_ ? letChoose(0) : showPlayers();
+  updateBadges();
 }
 
 void Screen::showPlayers() {
   const bool isAlone = !KeyBinding::isSplitScreen();
   // Otherwise, the second player's gamepad could choose the first one's hero.
-  engine::selection::reserve(isAlone || isSecondsTurn_ ? nullptr : &object(), 0);
+  engine::selection::reserve(isAlone || showsSecondPlayer_ ? nullptr : &object(), 0);
   splitScreenActiveFillImage->fillAmount(isAlone ? 0 : 1);
   splitScreenActiveText->text(translate(isAlone ? "Network/SplitScreen/HoldToConnect"
                                         : KeyBinding::Instance->lastActivePlayer() > 0
@@ -334,7 +335,7 @@ void Screen::showPlayers() {
 // Starts this player's turn.
 void Screen::letChoose(int player) {
   KeyBinding& input = *KeyBinding::Instance;
-  isSecondsTurn_ = player > 0;
+  showsSecondPlayer_ = player > 0;
   closeWindows();
   input.ActivatePlayer(1 - player, false);
   input.ActivatePlayer(player, true);

@@ -158,6 +158,6 @@ class ChoseCharsManager : public engine::Component {
   Skill& shownSkill() const;
 
   engine::RoutineHandle restIcons_;
-  bool offersSecond_ = false;   // a gamepad for a second player is connected
-  bool isSecondsTurn_ = false;  // the second player is choosing a hero
+  bool offersSplitScreen_ = false;  // a gamepad for a second player is connected
+  bool showsSecondPlayer_ = false;  // the second player is choosing a hero
 };

@@ -177,7 +177,7 @@ void dress(Character& hero, const Shop& shop) {
 }
 
 // Adds everything else that the hero has got during the run.
-void bless(Character& hero, const Shop& shop, const Dung& run) {
+void applyRaidGear(Character& hero, const Shop& shop, const Dung& run) {
   const auto wearMagic = [&]<class Item>(EquipmentSlots slot, Ref<Item>& field) {
     const auto kept = shop.keptGear().find(slot);
     if (kept == shop.keptGear().end()) return;
@@ -211,7 +211,7 @@ void Panel::createHero(int hero) {
   character->Init();
   if (const auto shop = ItemsShopManager::Instance) {
     dress(*character, *shop);
-    if (const auto run = GetDungeonData(hero)) bless(*character, *shop, *run);
+    if (const auto run = GetDungeonData(hero)) applyRaidGear(*character, *shop, *run);
   }
   character->FullHP = false;  // true would load the items bought for the next run
   character->realLvl = Prefs::GetInt(ofClass(keys::realLvl_, hero), 1);

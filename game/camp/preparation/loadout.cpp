@@ -405,7 +405,7 @@ void Panel::SlotBut(int slot) {
   const std::string name = "<color=orange>" + item->titleLocalized.text() + "</color>";
   const auto ask = [&](const std::string& text, const char* colour, int price, const char* money) {
     ShowWarning(text + " <color=" + colour + ">" + std::to_string(price) + "</color> " +
-                counted(price, money) + "?");
+                pluralForm(price, money) + "?");
   };
   const auto title = [&](const std::string& what) {
     return engine::texts::format(translate("UI/Shop/BuyBackTitle"), {what});

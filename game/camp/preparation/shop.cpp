@@ -373,7 +373,7 @@ void Panel::askToBuy(const SO_Item& item) {
 std::string Panel::forItsPrice(const SO_Item& item) const {
   const int price = gemsFor(item);
   return " <color=#98FF00>" + std::to_string(price) + "</color> " +
-         counted(price, "UI/Words/forGems") + "?";
+         pluralForm(price, "UI/Words/forGems") + "?";
 }
 
 bool Panel::pay(int gems) {
@@ -387,7 +387,7 @@ bool Panel::pay(int gems) {
 void Panel::WarningComplete() {
   const bool hires = HiringScreen && display::isShown(Ref(&HiringScreen->object()));
   if (!display::isShown(BuyWarning) && !hires) return;  // second click
-  KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::whoActs);
+  KeyBinding::Vibrate(0.4f, 0.1f, true, KeyBinding::actingPlayer);
   display::close(BuyWarning);
   const bool buysSupplies = tab == ShopTabs::Items && display::isShown(Shop);
   if (hires)
@@ -406,7 +406,7 @@ void Panel::WarningComplete() {
 }
 
 void Panel::CloseWarning() {
-  KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::whoActs);
+  KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::actingPlayer);
   display::close(BuyWarning);
   DrawSlots();
   show::menuSound(sfx_warningCancel);

@@ -30,7 +30,7 @@ Ref<SceneObject> blow::makeProjectile(const Ref<SceneObject>& model, Vec2 at) {
                                    : engine::spawn(model, engine::Place{at});
 }
 
-bool blow::isElsewhere(Controller& attacker) {
+bool blow::isRemote(Controller& attacker) {
   if (!Controller::IsConnected() || attacker.controlled) return false;
   const Ref<CreatureNetController> entity = attacker._creature->NetEntityCreature();
   return entity && engine::net::isShared(entity->object()) &&
@@ -39,12 +39,12 @@ bool blow::isElsewhere(Controller& attacker) {
 
 namespace {
 
-bool behaves(const AIController* ai, ADDITIONAL_BEHAVIORS behavior) {
+bool hasTargetAndBehavior(const AIController* ai, ADDITIONAL_BEHAVIORS behavior) {
   return ai && ai->_target && ai->HasAdditionalBehavior(behavior);
 }
 
 // Applies the effects of the hero's equipment and perks to an arrow.
-void equip(ArrowController& arrow, Character& hero, bool addPush) {
+void addHeroBonuses(ArrowController& arrow, Character& hero, bool addPush) {
   arrow.SetMissChance(hero.debuff_missAttackChance);
   if (addPush) arrow.addPushOnHit = hero.ring_pushAttackPercentMod * 0.1f;
   if (int perk = 0; hero.HasPassiveParam(PerkEffectTypes::params_containers_destrChest, perk))
@@ -55,13 +55,13 @@ void equip(ArrowController& arrow, Character& hero, bool addPush) {
 
 Ref<ArrowController> Controller::SpawnArrow(Vec2 arrowPos, Vec2 direction,
                                             const DamageStruct& damage, const Shot& shot) {
-  if (dynamic_cast<AIController*>(this) && blow::isElsewhere(*this)) return {};
+  if (dynamic_cast<AIController*>(this) && blow::isRemote(*this)) return {};
   Ref<SceneObject> made =
       blow::makeProjectile(shot.arrowGoCustom ? shot.arrowGoCustom : arrowGo, arrowPos);
   Ref<ArrowController> arrow = made ? made->get<ArrowController>() : nullptr;
   if (!arrow) return {};
   auto ai = dynamic_cast<AIController*>(this);
-  if (behaves(ai, ADDITIONAL_BEHAVIORS::DISTANCE_LIMIT_TARGET)) {
+  if (hasTargetAndBehavior(ai, ADDITIONAL_BEHAVIORS::DISTANCE_LIMIT_TARGET)) {
     arrow->EnableDistanceLimit(true);
     arrow->SetMaxFlightDistanceSqr((ai->_target->position() - object().position()).squaredLength());
   }
@@ -75,10 +75,11 @@ Ref<ArrowController> Controller::SpawnArrow(Vec2 arrowPos, Vec2 direction,
   if (hero && hero->Weapon) launch.effects = hero->Weapon->effects;
   arrow->Init(damage, launch);
 
-  if (hero) equip(*arrow, *hero, shot.addPush);
+  if (hero) addHeroBonuses(*arrow, *hero, shot.addPush);
   arrow->takePictureOf(*_creature);
-  arrow->takeShadeOf(*_creature);
-  if (behaves(ai, ADDITIONAL_BEHAVIORS::DISTANCE_FOLLOW)) arrow->followTarget = ai->_target;
+  arrow->blackenForShadow(*_creature);
+  if (hasTargetAndBehavior(ai, ADDITIONAL_BEHAVIORS::DISTANCE_FOLLOW))
+    arrow->followTarget = ai->_target;
   if (shot.addPowerShootTrail) {
     arrow->addPowerTrail();
     arrow->speedMod = 1.4f;
@@ -88,7 +89,7 @@ Ref<ArrowController> Controller::SpawnArrow(Vec2 arrowPos, Vec2 direction,
 }
 
 // Counts a shot of another player's monster, so that its quiver empties here too.
-static void noteShot(AIController& ai) {
+static void countRemoteShot(AIController& ai) {
   if (ai.HasBehavior(BEHAVIORS::COMBAT_DISTANCE_LIMIT) && --ai.arrowsLimit == 0 && ai.arrowsLimitGo)
     ai.arrowsLimitGo->setActive(false);
 }
@@ -99,8 +100,8 @@ void Controller::ArchEvent(float mod) {
     return player->LastSkillAnimationEvent(
         {T::Arch, T::ArchStr, T::t_crossbowLH, T::t_crossbowVolley});
   auto ai = dynamic_cast<AIController*>(this);
-  if (blow::isElsewhere(*this)) {
-    if (ai) noteShot(*ai);
+  if (blow::isRemote(*this)) {
+    if (ai) countRemoteShot(*ai);
     return;
   }
 
@@ -123,7 +124,7 @@ void Controller::ArchEvent(float mod) {
 // Shoots straight at the target, whichever way the creature faces.
 void Controller::ArchToAnyDirectionEvent() {
   auto ai = dynamic_cast<AIController*>(this);
-  if (!ai || !ai->_target || blow::isElsewhere(*this)) return;
+  if (!ai || !ai->_target || blow::isRemote(*this)) return;
   const Vec3 way = (ai->_target->position() - object().position()).unit();
   Ref<SceneObject> made = blow::makeProjectile(arrowGo, object().position() + way * 0.25f);
   if (!made) return;
@@ -144,7 +145,7 @@ namespace {
 
 // Directions of the knives: x along the thrower's facing direction, y to his left. Higher skill
 // levels throw more knives.
-std::vector<Vec2> knifeWays(float skill) {
+std::vector<Vec2> knifeDirections(float skill) {
   constexpr float third = 1 / 3.f;
   if (skill < 5) return {{1, 0}, {1, -third}, {1, third}};
   if (skill < 7) return {{1, 0}, {1, -third}, {1, third}, {-1, -0.5f}, {-1, 0.5f}};
@@ -173,7 +174,7 @@ void Controller::ThrowKnives() {
       other->SetDamage(damage, {.source = this});
 
   if (!arrowGoKnive) arrowGoKnive = arrowGo;
-  for (const Vec2 way : knifeWays(huntSpec2 * 0.4f + 3)) {
+  for (const Vec2 way : knifeDirections(huntSpec2 * 0.4f + 3)) {
     const Ref<SceneObject> made = blow::makeProjectile(arrowGoKnive, here);
     if (const Ref<ArrowController> knife = made ? made->get<ArrowController>() : nullptr)
       knife->Init(damage, {.parent = _creature->faction,

@@ -31,10 +31,10 @@ struct Start {
   PlayerController* player;  // null: not controlled by a player
   bool around = false;       // the trail surrounds the creature instead of lying ahead
 
-  bool has(float price) const { return creature.ST > creature.GetAttackPrice(price); }
-  float tired() const { return has(1) ? 1 : 0.65f; }
+  bool canAfford(float price) const { return creature.ST > creature.GetAttackPrice(price); }
+  float staminaFactor() const { return canAfford(1) ? 1 : 0.65f; }
   void play(const char* trigger) const { c.anim->trigger(trigger); }
-  float widened(float factor) const { return factor * (creature.rangeMod + 1); }
+  float withRangeBonus(float factor) const { return factor * (creature.rangeMod + 1); }
 
   void swing() const {
     bool slow = ai && !dynamic_cast<BossAI*>(ai) && !ai->defaultAttackAnimation &&
@@ -57,28 +57,28 @@ struct Start {
 void warriorStrength(Start& s, int skill) {
   Controller& c = s.c;
   if (skill == 0) {
-    if (!s.has(1)) return c.NoMana();
+    if (!s.canAfford(1)) return c.NoMana();
     c.attackDamageMod = c.warStrAtck1 * 0.05f + 1.85f;
-    c.rangeMod = s.widened(1);
+    c.rangeMod = s.withRangeBonus(1);
     s.play("AttackStr");
   } else if (skill == 1 && s.ai) {
     c.attackSpeedMod = 1.4f;
     c.attackDamageMod = 1.5f;
-    c.rangeMod = s.widened(1.15f);
+    c.rangeMod = s.withRangeBonus(1.15f);
     s.play("AttackStr");
   } else if (skill == 1) {
-    s.has(1.4f) ? s.play("ArchExpl") : c.NoMana();
+    s.canAfford(1.4f) ? s.play("ArchExpl") : c.NoMana();
   } else if (s.ai) {
     c.attackDistanceMod = 0;
     c.attackDamageMod = c.warStrAtck3 * 0.05f + 1.6f;
-    c.rangeMod = s.widened(c.warStrAtck3 * 0.03f + 1.27f);
+    c.rangeMod = s.withRangeBonus(c.warStrAtck3 * 0.03f + 1.27f);
     c.attackStunningMod = 0.6f - c.warStrAtck3 * 0.01f;
     s.around = true;
     s.play("Attack360");
   } else if (!c.HasShieldToThrow()) {
     c.ShieldThrowReturns();
   } else {
-    s.has(1) ? s.play("t_throwShield") : c.NoMana();
+    s.canAfford(1) ? s.play("t_throwShield") : c.NoMana();
   }
 }
 
@@ -98,7 +98,7 @@ void archerSpeed(Start& s, int skill) {
 
 void archerStrength(Start& s, int skill) {
   Controller& c = s.c;
-  bool enough = skill == 0 ? s.creature.ST >= s.creature.GetAttackPrice(2) : s.has(2);
+  bool enough = skill == 0 ? s.creature.ST >= s.creature.GetAttackPrice(2) : s.canAfford(2);
   if (!enough) return c.NoMana();
   if (skill == 0) c.attackSpeedMod = 1.15f;
   if (skill == 1) {
@@ -114,14 +114,14 @@ void archerStrength(Start& s, int skill) {
 void hunterSpeed(Start& s, int skill) {
   Controller& c = s.c;
   const float levels[] = {c.huntSpAtck1 * 0.05f, c.huntSpAtck2 * 0.03f, c.huntSpAtck3 * 0.05f};
-  c.attackDamageMod = levels[skill] * s.tired() + 1;
-  if (skill == 2) c.rangeMod = s.widened(c.huntSpAtck3 * 0.03f + 1.15f);
+  c.attackDamageMod = levels[skill] * s.staminaFactor() + 1;
+  if (skill == 2) c.rangeMod = s.withRangeBonus(c.huntSpAtck3 * 0.03f + 1.15f);
   s.play(skill == 2 ? "AttackStr" : "attackForward");
 }
 
 void hunterStrength(Start& s, int skill) {
   if (skill != 1) return s.play("t_crossbowLH");
-  if (!s.has(1.5f)) return s.c.NoMana();
+  if (!s.canAfford(1.5f)) return s.c.NoMana();
   if (!s.ai || s.c.anim_directionalMove) return s.play("t_crossbowVolley");
   s.c.attackSpeedMod = 0.8f;
   s.play("ArchStr");
@@ -129,7 +129,7 @@ void hunterStrength(Start& s, int skill) {
 
 void berserkerSpeed(Start& s, int skill) {
   Controller& c = s.c;
-  const float fresh = s.tired();
+  const float fresh = s.staminaFactor();
   const float levels[] = {c.bersSpAtck1 * 0.05f, c.bersSpAtck2 * 0.04f, c.bersSpAtck3 * 0.06f};
   c.attackDamageMod = levels[skill] * fresh + 1;
   if (skill == 0) c.slowlyChance = c.bersSpAtck1 * 0.03f * fresh + 0.15f;
@@ -146,7 +146,7 @@ void berserkerStrength(Start& s, int skill) {
   if (skill == 1) return s.play("DarkOn");
   c.attackSpeedMod = 0.8f;
   c.attackDamageMod = c.bersStrAtck3 * 0.05f + 1.25f;
-  c.rangeMod = s.widened(c.bersStrAtck3 * 0.02f + 1.08f);
+  c.rangeMod = s.withRangeBonus(c.bersStrAtck3 * 0.02f + 1.08f);
   s.play("AttackStr");
 }
 
@@ -179,8 +179,8 @@ void dispatch(Start& s, int index) {
     case attacks::berserkerStrength:
       return berserkerStrength(s, skill);
     case attacks::necromancerSpeed:  // skill 1, the breath, is held and not handled here
-      if (skill == 0) c.attackDamageMod = c.necrSpAtck1 * 0.02f * s.tired() + 1;
-      if (skill == 2) c.attackDamageMod = c.necrSpAtck3 * 0.03f * s.tired() + 1;
+      if (skill == 0) c.attackDamageMod = c.necrSpAtck1 * 0.02f * s.staminaFactor() + 1;
+      if (skill == 2) c.attackDamageMod = c.necrSpAtck3 * 0.03f * s.staminaFactor() + 1;
       if (skill != 1) s.play("WizAtckSpd");
   }
 }
@@ -195,7 +195,7 @@ bool canAttack(const Controller& c) {
   return c.anim && !c._lockAttacks && c.staing > 0 && c.nextAttack < engine::time::nowSeconds();
 }
 
-bool lunges(const PlayerController* player) {
+bool usesLunge(const PlayerController* player) {
   return player && player->customSkill_Spd &&
          player->customSkill_Spd->skillEffect == SO_Skill::SkillEffects::spdAttack_Lunge;
 }
@@ -236,7 +236,7 @@ void Controller::AttackRPC(int index) {
   if (!canAttack(*this)) return;
   Start start{*this, *_creature, dynamic_cast<AIController*>(this),
               dynamic_cast<PlayerController*>(this)};
-  if (lunges(start.player) && isOrdinaryBlow(index)) index = attacks::hunterSpeed;
+  if (usesLunge(start.player) && isOrdinaryBlow(index)) index = attacks::hunterSpeed;
   resetModifiers(*this);
   if (anim_randomAttackIndexes >= 1 && isOrdinaryBlow(index))
     ChangeRandomAnimation(anim_randomAttackIndexes);
@@ -250,7 +250,7 @@ void Controller::AttackRPC(int index) {
   } else {
     anim->set("speedAttack", _creature->AttackSpeed());
     // Monsters of other players' games get no AI step, which would otherwise do this.
-    if (start.ai && !dynamic_cast<BossAI*>(start.ai)) start.ai->keepAnimatorsPace();
+    if (start.ai && !dynamic_cast<BossAI*>(start.ai)) start.ai->applyAnimationSpeed();
   }
   placeTrail(start);
 }

@@ -53,8 +53,8 @@ void strikeAround(Controller& c) {
 }
 
 // Called at the end of a dash: hits those who were passed, then the target.
-void strikeAlong(Controller& c, const std::vector<engine::physics::Hit>& passed,
-                 const Ref<SceneObject>& target) {
+void strikeDashTargets(Controller& c, const std::vector<engine::physics::Hit>& passed,
+                       const Ref<SceneObject>& target) {
   Creature& own = *c._creature;
   DamageStruct damage = own.Damage() * c.attackDamageMod;
   if (const auto hero = as<Character>(c._creature); hero && dynamic_cast<PlayerController*>(&c))
@@ -64,7 +64,7 @@ void strikeAlong(Controller& c, const std::vector<engine::physics::Hit>& passed,
     const Ref<Creature> enemy = blow::enemyOf(own, hit.collider);
     if (!enemy || Ref(&enemy->object()) == target) continue;
     enemy->SetDamage(damage * ((c.bersStrAtck2 * 0.03f + 0.5f) * crowd), termsOf(c));
-    if (blow::likesCrowds(own)) crowd += 0.15f;
+    if (blow::hasCrowdBonus(own)) crowd += 0.15f;
   }
   if (const Ref<Creature> enemy = target ? target->get<Creature>() : nullptr)
     enemy->SetDamage(damage * ((c.bersStrAtck2 * 0.05f + 1) * crowd), termsOf(c, true));
@@ -93,7 +93,7 @@ engine::Routine Controller::BersRotateAttackCoroutine() {
   co_await engine::seconds(0.1);
   while (_creature->HP > 0) {
     strikeAround(*this);
-    blow::pay(*_creature, 1 - bersStrAtck1 * 0.02f);
+    blow::payStamina(*_creature, 1 - bersStrAtck1 * 0.02f);
     if (_creature->ST <= 0.1f) co_return NoMana();
     co_await engine::seconds(0.3);
   }
@@ -139,9 +139,10 @@ engine::Routine Controller::BersMoveToTargetCoroutine(Ref<SceneObject> target) {
     }
   }
   if (!target) co_return;
-  strikeAlong(*this, engine::physics::rayAll(startPosition, heading, length, targets), target);
+  strikeDashTargets(*this, engine::physics::rayAll(startPosition, heading, length, targets),
+                    target);
   show::effect(rollParticles, object().position(), 1, object().angle());
-  blow::pay(*_creature, 2.2f);
+  blow::payStamina(*_creature, 2.2f);
   co_await engine::seconds(0.2);
 }
 

@@ -55,13 +55,13 @@ bool shoots(const Character& hero) {
   return isBowOrStaff(hero.weaponType) || (hero.Weapon && isBowOrStaff(hero.Weapon->weaponType));
 }
 
-bool likesCrowds(const Creature& attacker) {
+bool hasCrowdBonus(const Creature& attacker) {
   const auto* hero = dynamic_cast<const Character*>(&attacker);
   return hero && hero->Weapon && hero->Weapon->ItemContainsEffect(WeaponEffects::MeleeZoneMod);
 }
 
 float crowdFactor(const Creature& attacker, const std::vector<Ref<engine::Collider>>& struck) {
-  if (!likesCrowds(attacker)) return 1;
+  if (!hasCrowdBonus(attacker)) return 1;
   const auto enemies = std::ranges::count_if(
       struck, [&](const Ref<engine::Collider>& thing) { return bool(enemyOf(attacker, thing)); });
   return 0.85f + 0.15f * float(enemies);
@@ -72,7 +72,7 @@ float pushBonus(const Creature& attacker) {
   return hero ? hero->ring_pushAttackPercentMod * 0.01f : 0;
 }
 
-void pay(Creature& attacker, float price, float factor) {
+void payStamina(Creature& attacker, float price, float factor) {
   attacker.ST_cur(attacker.ST - attacker.GetAttackPrice(price) * factor);
 }
 
@@ -95,7 +95,7 @@ void leaveScorchMark(engine::Vec2 at) {
       }))
     return;
   const auto mark = engine::spawn(assets->template_dec_explosionTrace,
-                                  {at, float(engine::looksRandom().range(0, 360))});
+                                  {at, float(engine::cosmeticRandom().range(0, 360))});
   marks.push_back(mark);
   const auto run = GameManager::Instance;
   if (mark && !(run && run->BossArena)) engine::destroy(mark, 60);

@@ -14,20 +14,20 @@ namespace blow {
 
 bool isMonster(const Controller& attacker);  // controlled by the AI, on either side
 // Whether another player's game calculates the attacker's hits, so that they are only shown here.
-bool isElsewhere(Controller& attacker);
+bool isRemote(Controller& attacker);
 bool isBoss(const Creature& creature);  // bosses cannot be stunned
 float criticalChance(const Creature& attacker);
 // Returns the effects of the weapons in both hands.
 std::vector<engine::Ref<ItemEffectWeapon>> weaponEffects(const Creature& attacker);
 // Returns only the effects of the weapon in the main hand.
 std::vector<engine::Ref<ItemEffectWeapon>> mainWeaponEffects(const Creature& attacker);
-bool shoots(const Character& hero);          // whether the hero uses a bow or staff
-bool likesCrowds(const Creature& attacker);  // with a weapon that hits harder among many enemies
+bool shoots(const Character& hero);            // whether the hero uses a bow or staff
+bool hasCrowdBonus(const Creature& attacker);  // with a weapon that hits harder among many enemies
 float crowdFactor(const Creature& attacker,
                   const std::vector<engine::Ref<engine::Collider>>& struck);
 float pushBonus(const Creature& attacker);  // from a hero's rings; 0.5 means 50 % more
 
-void pay(Creature& attacker, float price, float factor = 1);  // takes stamina
+void payStamina(Creature& attacker, float price, float factor = 1);  // takes stamina
 engine::Ref<Creature> enemyOf(const Creature& attacker,
                               const engine::Ref<engine::Collider>& thing);  // empty: not an enemy
 

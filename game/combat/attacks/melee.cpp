@@ -20,7 +20,7 @@
 #include "game/ui/hud/minimap.h"
 #include "game/ui/settings/settings_manager.h"
 
-using blow::pay;
+using blow::payStamina;
 using engine::Ref;
 using engine::SceneObject;
 using engine::Vec2;
@@ -39,7 +39,7 @@ void shieldBash(Controller& c) {
   Creature& own = *c._creature;
   const Vec2 here = c.object().position();
   show::sound(here, own.BowSound);
-  pay(own, 2);
+  payStamina(own, 2);
   show::effect(c.ExplClouds, here, 1);
   const float level = c.warStrAtck2;
   for (const Ref<engine::Collider>& coll :
@@ -65,7 +65,7 @@ void blast(Controller& c, bool full) {
   Creature& own = *c._creature;
   const Vec2 here = c.object().position();
   if (full) {
-    pay(own, 2);
+    payStamina(own, 2);
     if (c.ExplClouds) engine::spawn(c.ExplClouds, engine::Place{here});
   }
   const float level = c.archSpec2;
@@ -81,7 +81,7 @@ void blast(Controller& c, bool full) {
   }
 }
 
-void land(Controller& c) {
+void strikeOnLanding(Controller& c) {
   Creature& own = *c._creature;
   const Vec2 here = c.object().position();
   const float level = c.huntSpec1;
@@ -101,7 +101,7 @@ void land(Controller& c) {
   }
 }
 
-void paint(SceneObject& object, std::initializer_list<std::string_view> spared) {
+void resetSpriteColours(SceneObject& object, std::initializer_list<std::string_view> spared) {
   for (const Ref<engine::Sprite>& sprite :
        object.getAllInChildren<engine::Sprite>(SceneObject::Inactive::Include))
     if (std::find(spared.begin(), spared.end(), sprite->object().name) == spared.end() &&
@@ -130,7 +130,7 @@ Vec2 blow::centre(const Controller& attacker) {
 void Controller::AttackEvent(float mod) {
   const bool power = mod > 1;
   if (auto player = dynamic_cast<PlayerController*>(this)) {
-    skillTrace::struck(mod);
+    skill_trace::struck(mod);
     if (power)
       return player->LastSkillAnimationEvent({Triggers::AttackStr, Triggers::Attack,
                                               Triggers::attackForward, Triggers::t_throwShield,
@@ -143,7 +143,7 @@ void Controller::AttackEvent(float mod) {
   const auto struck = engine::physics::inCircle(centre, _creature->attackRange * rangeMod, targets);
   if (EnsureAnim() && anim->getBool("Block")) attackDamageMod *= 0.125f;
   show::soundInView(object().position(), _creature->HitSound);
-  pay(*_creature, power ? 1.4f : 0.5f);
+  payStamina(*_creature, power ? 1.4f : 0.5f);
   OverlapAttackEvent(
       struck, is<Character>(_creature) ? _creature->DamageFull() : _creature->Damage(), power);
   CheckWallSparks();
@@ -183,7 +183,7 @@ void Controller::BackRollEvent(float speed) {
   if (speed == 0 || !hero) return;
   if (hero->charClass == CharacterClasses::HUNTER) return FrontRollEvent(speed);
   if (hero->ST < hero->GetAttackPrice(1)) return NoMana();
-  pay(*hero, 1);
+  payStamina(*hero, 1);
   show::effect(rollParticles, object().position(), 2);
   float way = (archSpec3 * 0.06f + 1) * speed;
   const Vec2 back = -object().forward();
@@ -204,10 +204,10 @@ void Controller::FrontRollEvent(float speed) {
   if (engine::physics::ray(object().position(), object().forward(), way, obstaclesLayer))
     way = 0;
   else
-    pay(*_creature, 1);
+    payStamina(*_creature, 1);
   object().position(object().position() + engine::Vec3(object().forward() * way));
   show::effect(rollParticles, object().position(), 0.5);
-  land(*this);
+  strikeOnLanding(*this);
 }
 
 // --- Stealth ---
@@ -218,14 +218,14 @@ void Controller::ChangeAlpha() {
         {Triggers::DarkOn, Triggers::t_berserkSpec, Triggers::bersJump});
   Ref<Character> hero = as<Character>(_creature);
   if (!hero || !stealth) return;
-  paint(object(), {"ShieldEffect", "Light"});
+  resetSpriteColours(object(), {"ShieldEffect", "Light"});
   showLegs(*hero);
   speed_mod = 1;
   stealth = false;
 }
 
 void Controller::AlphaOff() {
-  paint(object(), {"Light"});
+  resetSpriteColours(object(), {"Light"});
   if (Ref<Character> hero = as<Character>(_creature)) showLegs(*hero);
   if (!stealth) return;
   speed_mod = 1;

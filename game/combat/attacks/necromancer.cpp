@@ -81,7 +81,7 @@ void Controller::Necr_AttackSpd_Health(bool press) {
   EnsureAnim();
   showBreath(*this, on);
   if (!on) return stop(_necroHealCoroutine);
-  blow::pay(*_creature, 0.4f);
+  blow::payStamina(*_creature, 0.4f);
   speed_mod = 0.4f;
   _creature->ST_reg(0);
   _necroHealCoroutine = start(NecroHealCoroutine(0.35f));
@@ -97,7 +97,7 @@ engine::Routine Controller::NecroHealCoroutine(float cooldown) {
     cooldown *= 1 - hero->Weapon->SpeedAttack() / 3;
   float growth = 0.3f;  // increases with every creature that is drained
   while (cooldown > 0 && necroFire && necroFire->isActiveInHierarchy() && _creature->HP > 0) {
-    blow::pay(*_creature, 0.2f);
+    blow::payStamina(*_creature, 0.2f);
     const auto hits = engine::physics::rayAll(object().position(), object().forward(), 4, targets);
     Staing(1);
     for (const engine::physics::Hit& hit : hits)

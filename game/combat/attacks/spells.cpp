@@ -40,7 +40,7 @@ namespace {
 constexpr engine::Colour red{1, 0, 0, 1};
 
 void castMagic(AIController& ai) {
-  if (!blow::isElsewhere(ai)) ai.MagicEvent();
+  if (!blow::isRemote(ai)) ai.MagicEvent();
   show::effect(ai.healParticles, ai.object().position(), 2);
   const Creature& own = *ai._creature;
   show::soundInView(ai.object().position(), own.MagicCastSounds.empty()
@@ -49,7 +49,7 @@ void castMagic(AIController& ai) {
 }
 
 void throwFireball(AIController& ai) {
-  if (blow::isElsewhere(ai)) return;
+  if (blow::isRemote(ai)) return;
   if (!ai.fireball) ai.fireball = ai.arrowGo;
   const Vec2 front = ai.object().forward();
   const auto made = blow::makeProjectile(
@@ -118,7 +118,7 @@ Ref<ArrowController> launch(const Cast& cast, const Missile& missile) {
   return spell;
 }
 
-void darkSphere(const Cast& cast) {
+void launchDarkSphere(const Cast& cast) {
   const float level = cast.c.necrSpAtck1;
   const std::size_t tier = level >= 20 ? 2 : level >= 10 ? 1 : 0;
   if (const auto sphere =
@@ -126,7 +126,7 @@ void darkSphere(const Cast& cast) {
     sphere->debuffChance = level * 0.5f + 3;
 }
 
-void souls(const Cast& cast) {
+void launchSouls(const Cast& cast) {
   const float level = cast.c.necrSpAtck3;
   const DamageStruct damage = cast.hero.Damage() * (level * 0.03f + 1);
   const auto send = [&](float share, float radius, float aside) {
@@ -143,15 +143,15 @@ void souls(const Cast& cast) {
 }
 
 void necromancerSpeed(const Cast& cast) {
-  if (cast.c.NecroSPD == NecromSkillSpeed::necrSpdDarkSphere) darkSphere(cast);
-  if (cast.c.NecroSPD == NecromSkillSpeed::necrSpdSoul) souls(cast);
-  blow::pay(cast.hero, 1, cast.cheaper);
+  if (cast.c.NecroSPD == NecromSkillSpeed::necrSpdDarkSphere) launchDarkSphere(cast);
+  if (cast.c.NecroSPD == NecromSkillSpeed::necrSpdSoul) launchSouls(cast);
+  blow::payStamina(cast.hero, 1, cast.cheaper);
 }
 
 void wizardSpeed(const Cast& cast, WizardSkillsSpeed choice) {
   Controller& own = cast.c;
   if (cast.hero.ST <= 1) return own.NoMana();
-  blow::pay(cast.hero, 0.5f, cast.cheaper);
+  blow::payStamina(cast.hero, 0.5f, cast.cheaper);
   const auto damageOf = [&](c::DamageTypes element, float level) {
     DamageStruct damage = cast.hero.Damage() + cast.hero.WeaponDamage();
     damage.SpreadDamagePart(element, 0.3f);
@@ -184,8 +184,8 @@ engine::Colour puddleColour(bool poison) {
 }
 
 // Turns puddles of blood into poison, and back at the next use.
-void turnBlood(const Cast& cast) {
-  blow::pay(cast.hero, 3);
+void toggleBloodPoison(const Cast& cast) {
+  blow::payStamina(cast.hero, 3);
   const bool poison = std::exchange(cast.c.wizPoison, !cast.c.wizPoison);
   if (!BloodManager::Instance) return;
   for (const Ref<SceneObject>& puddle : BloodManager::Instance->bloodsPool) {
@@ -230,7 +230,7 @@ void controlMind(const Cast& cast) {
     show::answer(cast.here, engine::texts::translate("UI/Words/Fail"), red);
     return show::textForPeers(cast.here, "UI/Words/Fail", red);
   }
-  blow::pay(cast.hero, 3, cast.cheaper);
+  blow::payStamina(cast.hero, 3, cast.cheaper);
   SceneObject& target = mind->object();
   const Ref<SceneObject> mark =
       c.controlParticles ? engine::spawn(c.controlParticles, {target.position()}, &target)
@@ -263,7 +263,7 @@ void wizardStrength(const Cast& cast) {
   if (cast.hero.ST <= cast.price(3)) return cast.refuse();
   if (!c.controlled) return;
   c.wizardSkill_Strength == WizardSkillsStrength::strengthWizControl ? controlMind(cast)
-                                                                     : turnBlood(cast);
+                                                                     : toggleBloodPoison(cast);
 }
 
 void heal(const Cast& cast) {
@@ -272,7 +272,7 @@ void heal(const Cast& cast) {
   if (hero.HP >= hero.HP_max()) return;
   show::effect(cast.c.healParticles, cast.here, 2);
   show::soundEverywhere({hero.WizHealSound});
-  blow::pay(hero, 4);
+  blow::payStamina(hero, 4);
   const float amount = hero.GetAttackPrice(1.5f) + cast.c.wizStrAtck3;
   const float share = TowerMod::isActive(TowerMod::ModTypes::NoLifeSpheres) ? 0.25f : 1;
   hero.HP_cur(hero.HP + amount * share);
@@ -304,7 +304,7 @@ void burnAround(const Cast& cast) {
 
 void inferno(const Cast& cast) {
   if (cast.hero.ST <= cast.price(2)) return cast.refuse();
-  blow::pay(cast.hero, 2, cast.cheaper);
+  blow::payStamina(cast.hero, 2, cast.cheaper);
   if (cast.c.fireExpl) destroy(engine::spawn(cast.c.fireExpl, {cast.here}, &cast.c.object()), 1);
   burnAround(cast);
   if (SettingsManager::NeedVibration(false))
@@ -405,7 +405,7 @@ void Controller::WizSpecial(bool press) {
   const bool enough = own.ST >= own.GetAttackPrice(0.7f);
   showFlame(*this, enough);
   if (!enough) return NoMana();
-  blow::pay(own, 0.4f);
+  blow::payStamina(own, 0.4f);
   own.ST_reg(0);
   _wizFireCoroutine = start(FireTimedDamage(0.35f));
 }
@@ -416,7 +416,7 @@ engine::Routine Controller::FireTimedDamage(float cooldown) {
   co_await engine::seconds(0.2);
   while (cooldown > 0 && darkFlame && darkFlame->isActiveInHierarchy() &&
          _creature->ST > _creature->GetAttackPrice(0.3f) * stMod && _creature->HP > 0) {
-    blow::pay(*_creature, 0.3f, stMod);
+    blow::payStamina(*_creature, 0.3f, stMod);
     burnAhead(*this);
     co_await engine::seconds(cooldown);
   }

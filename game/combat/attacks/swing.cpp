@@ -75,13 +75,13 @@ void weaken(AIController& ai, Creature& victim) {
       give(victim, shared->eff_d_onAttack_slowdown);
 }
 
-void monsterRiders(Swing& s, Creature& victim) {
+void addMonsterHitEffects(Swing& s, Creature& victim) {
   Controller& c = s.c;
   auto hero = dynamic_cast<Character*>(&victim);
   if (s.ai->HasBehavior(BEHAVIORS::ADD_DAMAGE_IF_ENEMY_WEAPON) && hero && hero->Weapon)
     c.attackDamageMod += 0.4f;
   poisonAndCut(*s.ai, victim);
-  if (!blow::isElsewhere(c)) weaken(*s.ai, victim);
+  if (!blow::isRemote(c)) weaken(*s.ai, victim);
   if (s.ai->HasBehavior(BEHAVIORS::VAMPIRE_MP)) drainMana(s, victim);
   if (dynamic_cast<BossAI*>(s.ai) && dynamic_cast<Mob*>(&victim))
     c.attackDamageMod *= 2.25f;
@@ -89,7 +89,7 @@ void monsterRiders(Swing& s, Creature& victim) {
     c.attackDamageMod *= 0.7f;
 }
 
-void warriorRiders(Swing& s, Creature& victim) {
+void addWarriorHitEffects(Swing& s, Creature& victim) {
   Controller& c = s.c;
   using enum MobClassess;
   switch (c.warriorSkill_Speed) {
@@ -123,10 +123,10 @@ void drinkBlood(Swing& s, const Creature& victim) {
   s.own.ST_cur(s.own.ST + std::ceil((damage + weapon) * c.attackDamageMod * share));
 }
 
-void heroRiders(Swing& s, Creature& victim) {
+void addHeroHitEffects(Swing& s, Creature& victim) {
   Controller& c = s.c;
   if (s.hero->ST < 1.5f) c.attackDamageMod *= 0.6f;
-  if (s.hero->charClass == CharacterClasses::WARRIOR) warriorRiders(s, victim);
+  if (s.hero->charClass == CharacterClasses::WARRIOR) addWarriorHitEffects(s, victim);
   if (s.hero->charClass != CharacterClasses::BERSERKER) return;
   if (c.bersSkill_Speed == BerserkerSkillsSpeed::bersAtckStun &&
       engine::random().shareChance(c.slowlyChance))
@@ -151,8 +151,8 @@ bool hitCreature(Swing& s, Creature& victim) {
     return true;
   if (c.CheckAttackMiss(&victim)) return false;
   victim.stunningMod = c.attackStunningMod;
-  if (s.ai) monsterRiders(s, victim);
-  if (!s.power && s.hero) heroRiders(s, victim);
+  if (s.ai) addMonsterHitEffects(s, victim);
+  if (!s.power && s.hero) addHeroHitEffects(s, victim);
 
   HitTerms terms{.critical = blow::criticalChance(s.own),
                  .source = &c,
@@ -204,7 +204,7 @@ void pierce(Swing& s, const engine::Collider& coll) {
     pierce(s, *victim);
 }
 
-Swing begin(Controller& c, const DamageStruct& damage, bool power) {
+Swing makeSwing(Controller& c, const DamageStruct& damage, bool power) {
   return {c,
           *c._creature,
           dynamic_cast<Character*>(c._creature.get()),
@@ -222,7 +222,7 @@ void Controller::HunterAttack() {
     return player->LastSkillAnimationEvent({T::attackForward, T::Attack, T::AttackStr});
   show::sound(object().position(), _creature->HitSound);
   _creature->ST_cur(_creature->ST - _creature->GetAttackPrice(0.5f));
-  Swing thrust = begin(*this, _creature->Damage() * attackDamageMod, false);
+  Swing thrust = makeSwing(*this, _creature->Damage() * attackDamageMod, false);
   const float reach = _creature->attackDistance * 2.3f * attackDistanceMod;
   for (const engine::physics::Hit& hit :
        engine::physics::rayAll(object().position(), object().forward(), reach, targets))
@@ -233,7 +233,7 @@ void Controller::HunterAttack() {
 // One victim a frame, so that a crowd costs no hitch.
 engine::Routine Controller::OverlapAttackEventCoroutine(std::vector<Ref<engine::Collider>> struck,
                                                         DamageStruct damage, bool powerAttack) {
-  Swing swing = begin(*this, damage, powerAttack);
+  Swing swing = makeSwing(*this, damage, powerAttack);
   swing.crowd = blow::crowdFactor(swing.own, struck);
   const float default_attackDamageMod = attackDamageMod;
   for (auto one = struck.rbegin(); one != struck.rend(); ++one) {

@@ -22,7 +22,7 @@ struct ArrowPair {
 constexpr ArrowPair arrowPairs[] = {{3, -1 / 3.f, 0.5f}, {5, -0.25f, 0.5f},    {5, 0.5f, 0.7f},
                                     {7, -0.2f, 0.5f},    {7, -1 / 3.5f, 0.5f}, {7, 0.5f, 0.7f}};
 
-DamageStruct firstOfSalvo(Controller& shooter) {
+DamageStruct firstSalvoDamage(Controller& shooter) {
   DamageStruct damage = shooter._creature->Damage();
   damage.dmg_phys_pierc = std::max(damage.dmg_phys_pierc, damage.dmg_phys_slash);
   const Ref<Character> hero = as<Character>(shooter._creature);
@@ -46,7 +46,7 @@ Ref<ArrowController> shootBolt(Controller& shooter, engine::Vec2 way, const Dama
     bolt->addPushOnHit = hero->ring_pushAttackPercentMod * 0.1f;
   }
   bolt->takePictureOf(*shooter._creature);
-  bolt->takeShadeOf(*shooter._creature);
+  bolt->blackenForShadow(*shooter._creature);
   return bolt;
 }
 
@@ -55,7 +55,7 @@ Ref<ArrowController> shootBolt(Controller& shooter, engine::Vec2 way, const Dama
 // Shoots one bolt after another, each with half the damage of the last.
 engine::Routine Controller::HUNTER_MultiArch(int count) {
   if (!controlled) co_return;
-  DamageStruct damage = firstOfSalvo(*this);
+  DamageStruct damage = firstSalvoDamage(*this);
   const engine::Vec2 right = object().forward();
   Staing(0);
   const engine::OnExit release([this] { Staing(1); });

@@ -74,7 +74,7 @@ Ref<SceneObject> findTrail(SceneObject& object) {
   return object.childCount() > 0 ? object.child(0)->child("AttackTrail") : nullptr;
 }
 
-bool isOurs(Creature& creature) {
+bool isSharedByUs(Creature& creature) {
   Ref<CreatureNetController> entity = creature.NetEntityCreature();
   return entity && engine::net::isShared(entity->object()) &&
          engine::net::decides(entity->object());
@@ -103,7 +103,7 @@ void Controller::enabled() {
     anim->set("speed", animSpeed);
     if (_creature) anim->set("speedAttack", _creature->AttackSpeed());
   }
-  if (!engine::net::connected() || (_creature && isOurs(*_creature)))
+  if (!engine::net::connected() || (_creature && isSharedByUs(*_creature)))
     controlled = true;
   else if (!controlled)
     start(WaitNet_WhenEnabled());
@@ -133,7 +133,7 @@ engine::Routine Controller::WaitNet_WhenEnabled() {
       if (!GameManager::Instance || !GameManager::Instance->_isConnected) co_return;
       co_await engine::nextPhysicsStep();
     }
-    controlled = isOurs(*_creature);
+    controlled = isSharedByUs(*_creature);
   } else {
     controlled = true;
   }

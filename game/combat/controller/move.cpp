@@ -56,7 +56,7 @@ void pushAside(Controller& c, float strength) {
     Ref<Creature> other = coll->get<Creature>();
     if (!other || other == c._creature || other->faction == c._creature->faction) continue;
     // Another player's creature gets one message per push, not one per step.
-    if (other->ctrl && harm::isAnothers(*other) && other->ctrl->PushCoroutineTemp) continue;
+    if (other->ctrl && harm::isRemote(*other) && other->ctrl->PushCoroutineTemp) continue;
     harm::push(*other, here, strength);
   }
 }

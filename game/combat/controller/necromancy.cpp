@@ -37,11 +37,11 @@ struct Undead {
   std::vector<float> moreFrom, betterFrom;
   float weakBelow = 999;
 
-  int reached(const std::vector<float>& bounds) const {
+  int thresholdsReached(const std::vector<float>& bounds) const {
     return int(std::ranges::count_if(bounds, [this](float bound) { return lvl >= bound; }));
   }
   Ref<SceneObject> model(const Controller& caster) const {
-    const auto rank = std::size_t(reached(betterFrom));
+    const auto rank = std::size_t(thresholdsReached(betterFrom));
     if (rank >= templates.size()) return {};
     const Ref<Mob> unique =
         rank == betterFrom.size() && templates[rank] ? templates[rank]->get<Mob>() : nullptr;
@@ -94,7 +94,7 @@ void Controller::Necr_SpawnPet() {
   const Undead undead = chosenUndead(*this);
   const Ref<SceneObject> model = undead.model(*this);
   if (!model) return;
-  int limit = 1 + undead.reached(undead.moreFrom);
+  int limit = 1 + undead.thresholdsReached(undead.moreFrom);
   if (const auto book = summons::shieldBuff(*this); book && book->buffType == BuffTypes::MaxPets)
     limit += engine::toIntTowardZero(book->value());
   if (std::ssize(SpawnedMobs) >= limit) summons::dismiss(summons::weakest(*this, undead.weakBelow));

@@ -18,7 +18,7 @@ bool isPushable(const Controller& c) {
 }
 
 // With this rule of the tower, monsters cannot be pushed.
-bool standFirm() { return TowerMod::isActive(TowerMod::ModTypes::DisableMonstersPush); }
+bool monstersStandFirm() { return TowerMod::isActive(TowerMod::ModTypes::DisableMonstersPush); }
 bool isMonster(const engine::Ref<Creature>& creature) {
   return is<Mob>(creature) && creature->faction != c::Factions::Human;
 }
@@ -38,7 +38,7 @@ void Controller::PushMe(float str) {
 }
 
 void Controller::PushMeRPC(float str) {
-  if (!object().isActiveInHierarchy() || (isMonster(_creature) && standFirm())) return;
+  if (!object().isActiveInHierarchy() || (isMonster(_creature) && monstersStandFirm())) return;
   stop(PushCoroutineTemp);
   PushCoroutineTemp = start(PushCoroutine(str));
 }
@@ -60,7 +60,7 @@ void Controller::PushMeFromPoint(Vec2 point, float str) {
 }
 
 void Controller::PushMeFromPointRPC(Vec2 point, float str) {
-  if (standFirm()) {
+  if (monstersStandFirm()) {
     if (isMonster(_creature)) return;
     str *= 2;
   }

@@ -106,7 +106,7 @@ void enlist(Controller& master, Mob& summon) {
   engine::scenes::keep(&summon.object());
 }
 
-void count(Creature& hero, Way way) {
+void recordSummoning(Creature& hero, Way way) {
   using Statistics = CharacterStatisticDatabase;
   if (!hero.NetConfirm()) return;
   constexpr Statistics::StatisticTypesChilds ways[] = {
@@ -233,7 +233,7 @@ void Controller::Pets_OverlapTargets() {
 
 void Controller::HealPets() {
   for (const auto& pet : companionsOf<Creature>(*this)) {
-    effects::closeWounds(*pet);
+    effects::endHealingBlocks(*pet);
     pet->AddHP(pet->HP_max() - pet->HP_cur());
     pet->ST_cur(pet->ST_max());
   }

@@ -25,7 +25,8 @@ void enlist(Controller& master, Mob& summon);  // adds it to his list and HUD, f
 void showArrival(const Mob& summon, engine::Vec2 heardAt);
 
 enum class Way { Skill, Item, Altar };
-void count(Creature& hero, Way way);  // for the hero's statistics; only in his player's game
+void recordSummoning(Creature& hero,
+                     Way way);  // for the hero's statistics; only in his player's game
 
 engine::Ref<PetUI_container> companionBar();  // part of the HUD; empty outside a run
 void showInHud(const engine::Ref<Creature>& companion, const engine::Ref<engine::Picture>& icon);

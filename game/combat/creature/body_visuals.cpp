@@ -39,7 +39,7 @@ engine::Routine Creature::ShakeCoroutine(float duration, float magnitude) {
     if (body) move({});
   });
   for (float elapsed = 0; elapsed < duration; elapsed += engine::time::unscaledDelta()) {
-    engine::Random& random = engine::looksRandom();
+    engine::Random& random = engine::cosmeticRandom();
     move(Vec2{random.range(-1.f, 1.f), random.range(-1.f, 1.f)} * magnitude *
          (1 - elapsed / duration));
     co_await engine::frameEnd();
@@ -77,7 +77,8 @@ namespace {
 
 using Visuals = std::map<ArmorEffect, Ref<SceneObject>>;
 
-void ensure(Creature& creature, Visuals& visuals, ArmorEffect kind, const Ref<SceneObject>& model) {
+void ensureVisual(Creature& creature, Visuals& visuals, ArmorEffect kind,
+                  const Ref<SceneObject>& model) {
   Ref<SceneObject>& shown = visuals[kind];
   if (!shown && model) shown = engine::spawn(model, Ref(&creature.object()));
   if (!shown) visuals.erase(kind);
@@ -99,22 +100,22 @@ bool showsPerks(const Creature& creature) {
 
 void Creature::EnsurePlayerEquipmentVisual(ArmorEffect effectType,
                                            Ref<SceneObject> effectTemplate) {
-  ensure(*this, activePlayerEquipVisuals, effectType, effectTemplate);
+  ensureVisual(*this, activePlayerEquipVisuals, effectType, effectTemplate);
 }
 
 void Creature::RemovePlayerEquipmentVisual(ArmorEffect effectType) {
-  takeOff(activePlayerEquipVisuals, effectType);
+  removeVisual(activePlayerEquipVisuals, effectType);
 }
 
 void Creature::ClearPlayerEquipmentVisuals() { clear(activePlayerEquipVisuals); }
 
 void Creature::EnsureCompanionEquipmentVisual(ArmorEffect effectType,
                                               Ref<SceneObject> effectTemplate) {
-  ensure(*this, activeCompanionEquipVisuals, effectType, effectTemplate);
+  ensureVisual(*this, activeCompanionEquipVisuals, effectType, effectTemplate);
 }
 
 void Creature::RemoveCompanionEquipmentVisual(ArmorEffect effectType) {
-  takeOff(activeCompanionEquipVisuals, effectType);
+  removeVisual(activeCompanionEquipVisuals, effectType);
 }
 
 void Creature::ClearCompanionEquipmentVisuals() { clear(activeCompanionEquipVisuals); }

@@ -108,7 +108,7 @@ void setUpAnimator(const Creature& creature) {
   if (dynamic_cast<const Character*>(&creature)) animator->set("speedSkills", 1.f);
 }
 
-engine::Colour32 rounded(engine::Colour colour) {
+engine::Colour32 toRoundedBytes(engine::Colour colour) {
   const auto channel = [](float share) {
     return static_cast<std::uint8_t>(engine::toIntNearest(std::clamp(share, 0.f, 1.f) * 255));
   };
@@ -153,7 +153,7 @@ void Creature::Init() {
   if (_defColor.a == 0) {
     const auto body =
         customBodySprites.empty() ? object().getInChildren<engine::Sprite>() : customBodySprites[0];
-    if (body) _defColor = rounded(body->colour);
+    if (body) _defColor = toRoundedBytes(body->colour);
   }
   addShieldEffect(*this);
   setUpAnimator(*this);

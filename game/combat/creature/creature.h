@@ -544,7 +544,7 @@ class Creature : public engine::Component {
   virtual void endEffect(const IEffect& effect);
 
  private:
-  engine::Ref<IEffect> ownEffect(const IEffect& model, float value) const;
+  engine::Ref<IEffect> findOwnEffect(const IEffect& model, float value) const;
   void undoEffect(const engine::Ref<IEffect>& own);
   void healKiller();
 };

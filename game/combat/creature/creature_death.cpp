@@ -54,7 +54,7 @@ bool savedByCompanion(Creature& dying, const Ref<engine::Object>& source) {
     return false;
 
   const engine::Vec2 at = placeOf(dying);
-  HitTerms sacrifice{.source = harm::sourceHere(source), .ignoreShield = true};
+  HitTerms sacrifice{.source = harm::localSource(source), .ignoreShield = true};
   sacrifice.ignoreDefencePersent = 100;
   saviour->SetDamage(saviour->HP, sacrifice);
   dying.alive = false;  // cannot be killed again until he is rescued
@@ -94,7 +94,7 @@ void strikeMarked(Creature& dying, Controller& killer, float percent) {
   killer.OverlapAttackEvent(struck, blow, false);
 }
 
-void payDebuffs(Creature& dying, Controller& killer) {
+void applyOnKillDebuffs(Creature& dying, Controller& killer) {
   if (const auto vampire = dying.BuffsGet(DebuffTypes::VampireOnKill))
     killer._creature->VampireHP(vampire->value(), placeOf(dying));
   if (const auto chain = dying.BuffsGet(DebuffTypes::DamageOtherOnKill))
@@ -116,23 +116,23 @@ void addCoins(Mob& dying, int percent) {
 
 // Another player's hero sends what happens to creatures that they kill along with each hit. Returns
 // the controller that has stored it, or an empty reference for a hero of this game.
-Ref<CreatureNetController> toldBy(const Character& hero, Mob& dying) {
+Ref<CreatureNetController> killInfoFrom(const Character& hero, Mob& dying) {
   return hero.OwnsHealth() ? nullptr : dying.NetEntityCreature();
 }
 
 // Returns a percentage of the monster's coins.
 int goldFor(Mob& dying, Character& hero) {
-  const auto told = toldBy(hero, dying);
+  const auto told = killInfoFrom(hero, dying);
   return told ? told->strikersGold : hero.GetPassiveParam(Perks::special_humanoidsKill_gold);
 }
 
 bool isHauntedBy(Mob& dying, Character& hero) {
   if (engine::is<BossAI>(dying.ctrl) || !engine::net::decides(dying.object())) return false;
-  const auto told = toldBy(hero, dying);
-  return told ? told->strikerHaunts : harm::happens(hero, float(hero.debuff_shadowChance));
+  const auto told = killInfoFrom(hero, dying);
+  return told ? told->strikerHaunts : harm::rollChance(hero, float(hero.debuff_shadowChance));
 }
 
-void payForClass(Mob& dying, Character& hero) {
+void rewardByVictimClass(Mob& dying, Character& hero) {
   int value = 0;
   switch (dying.mobClass) {
     case MobClassess::humanoid:
@@ -179,14 +179,14 @@ void payHero(Creature& dying, Character& hero) {
     if (hero.perk_bonusHP_bonesCloak < most)
       hero.perk_bonusHP_bonesCloak = std::clamp(hero.perk_bonusHP_bonesCloak + 1, 0.f, most);
   }
-  payForClass(*monster, hero);
+  rewardByVictimClass(*monster, hero);
 }
 
 void payKiller(Creature& dying, const Ref<engine::Object>& source) {
   const auto killer = as<Controller>(source);
   if (!killer || !killer->_creature) return;
   if (auto* monster = dynamic_cast<Mob*>(&dying)) monster->damageSourceTemp = source;
-  payDebuffs(dying, *killer);
+  applyOnKillDebuffs(dying, *killer);
   if (const auto hero = as<Character>(killer->_creature);
       hero && engine::is<PlayerController>(killer))
     payHero(dying, *hero);
@@ -273,7 +273,7 @@ void burst(Creature& dead, c::Factions side, bool hurtsFriends) {
 }
 
 // With this rule of the tower, common monsters may come back as shadows.
-void riseInTower(Creature& dead) {
+void reviveInTower(Creature& dead) {
   const auto* monster = dynamic_cast<const Mob*>(&dead);
   if (!monster || dead.hpDamagePerSecond != 0 || monster->mobPriority > MobPriority::elite ||
       dead.faction != c::Factions::Monster || !engine::random().shareChance(0.25f) ||
@@ -319,7 +319,7 @@ void leaveRemains(Creature& dead, c::Factions side) {
     showExplosion(dead);
     burst(dead, side, explosion.hurtsFriends);
   }
-  riseInTower(dead);
+  reviveInTower(dead);
   if (!raiseShadow(dead) && dead.necroLife) shareLife(dead);
 }
 

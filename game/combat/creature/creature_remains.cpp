@@ -35,7 +35,7 @@ namespace {
 constexpr float secondsBetweenBlood = 0.1f;
 
 // Returns a place in front of the body, so that the camera sees it.
-engine::Vec3 overBody(const Creature& creature) {
+engine::Vec3 aboveBody(const Creature& creature) {
   const engine::Vec3 at = (creature.ctrl && creature.ctrl->myTransform)
                               ? creature.ctrl->myTransform->position()
                               : creature.object().position();
@@ -49,7 +49,7 @@ void replay(const Ref<SceneObject>& particles, engine::Vec3 at) {
 }
 
 void sprayBlood(const Creature& creature, engine::Vec2 source) {
-  const engine::Vec3 at = overBody(creature);
+  const engine::Vec3 at = aboveBody(creature);
   const auto& directed = creature.cachedBloodParticleDirected;
   if (source == engine::Vec2() || !directed) {
     if (creature.cachedBloodParticle) replay(creature.cachedBloodParticle, at);
@@ -66,7 +66,7 @@ void leavePuddle(const Creature& creature) {
     return;
   const bool dying = creature.HP <= 0;
   for (int i = 0; i < (dying ? 2 : 1); ++i)
-    BloodManager::Instance->SpawnBlood(creature.bloodType, overBody(creature), dying ? 1.5f : 1);
+    BloodManager::Instance->SpawnBlood(creature.bloodType, aboveBody(creature), dying ? 1.5f : 1);
 }
 
 }  // namespace
@@ -75,7 +75,7 @@ void Creature::CreateBlood(bool forced, engine::Vec2 sourcePosition) {
   const auto now = engine::time::nowSeconds();
   if (!forced && now < bloodTimer) return;
   bloodTimer = now + secondsBetweenBlood;
-  const bool spray = forced || engine::looksRandom().shareChance(0.7f);
+  const bool spray = forced || engine::cosmeticRandom().shareChance(0.7f);
   if (spray && show::showsBlood()) sprayBlood(*this, sourcePosition);
   leavePuddle(*this);
 }
@@ -97,11 +97,11 @@ struct Corpse {
 };
 
 // Corpses move in game time, so that they stop while the game is paused.
-engine::Tween& inGame(engine::Tween&& tween) { return tween.clock(engine::Clock::Game); }
+engine::Tween& onGameTime(engine::Tween&& tween) { return tween.clock(engine::Clock::Game); }
 
 void sink(const Corpse& corpse) {
-  inGame(engine::tween::scale(corpse.object, {0.3f, 0.3f}, 0.2f));
-  inGame(engine::tween::colour(corpse.sprite, gone, 0.25f)).onEnd([object = corpse.object] {
+  onGameTime(engine::tween::scale(corpse.object, {0.3f, 0.3f}, 0.2f));
+  onGameTime(engine::tween::colour(corpse.sprite, gone, 0.25f)).onEnd([object = corpse.object] {
     if (object) engine::destroy(object, 0.1);
   });
 }
@@ -116,7 +116,7 @@ bool overObstacle(const Generation& floor, engine::Vec2 at) {
 }
 
 // Returns true if the corpse sinks.
-bool sinks(const Corpse& corpse) {
+bool trySink(const Corpse& corpse) {
   const auto floor =
       GenerationManager::Instance ? GenerationManager::Instance->GEN : Ref<Generation>();
   if (!floor) return false;
@@ -127,7 +127,7 @@ bool sinks(const Corpse& corpse) {
   const auto& stairs = floor->stairsOnThisFloor;
   if (!stairs || (engine::Vec2(stairs->position()) - corpse.diedAt).squaredLength() >= 0.64f)
     return false;
-  inGame(engine::tween::move(corpse.object, stairs->position(), 0.2f));
+  onGameTime(engine::tween::move(corpse.object, stairs->position(), 0.2f));
   sink(corpse);
   return true;
 }
@@ -135,10 +135,10 @@ bool sinks(const Corpse& corpse) {
 void settle(const Corpse& corpse) {
   if (!corpse.object || !corpse.sprite) return;
   if (corpse.fades) {
-    inGame(engine::tween::colour(corpse.sprite, gone, 3))
+    onGameTime(engine::tween::colour(corpse.sprite, gone, 3))
         .ease(engine::Ease::InOutSine)
         .onEnd([object = corpse.object] { engine::destroy(object); });
-  } else if (sinks(corpse)) {
+  } else if (trySink(corpse)) {
     return;
   }
   engine::tween::kill(corpse.object);
@@ -152,7 +152,7 @@ void settle(const Corpse& corpse) {
 // Throws the corpse away from the killer, but not into a wall. Without a killer it falls over.
 void throwCorpse(const Creature& dead, SceneObject& corpse, const Ref<engine::Object>& source,
                  float strength) {
-  engine::Random& random = engine::looksRandom();
+  engine::Random& random = engine::cosmeticRandom();
   const engine::Vec2 at = dead.object().position();
   engine::Vec2 target;
   if (const auto killer = engine::as<Controller>(source)) {
@@ -165,7 +165,7 @@ void throwCorpse(const Creature& dead, SceneObject& corpse, const Ref<engine::Ob
     corpse.angle(corpse.angle() + 90);
     target = at - dead.object().forward() * (random.range(0.4f, 0.9f) * strength);
   }
-  inGame(engine::tween::move(&corpse, target, 0.24f * strength));
+  onGameTime(engine::tween::move(&corpse, target, 0.24f * strength));
 }
 
 }  // namespace
@@ -187,7 +187,7 @@ void Creature::CreateDeadBody(Ref<engine::Object> source) {
   const auto sprite = body->getInChildren<engine::Sprite>();
   if (!sprite) return;
 
-  engine::Random& random = engine::looksRandom();
+  engine::Random& random = engine::cosmeticRandom();
   if (deadBody_randomFlip && random.shareChance(0.5f)) sprite->flipX = true;
   sprite->colour = _defColor;
   sprite->picture = random.pick(deadBodySprites);
@@ -199,7 +199,7 @@ void Creature::CreateDeadBody(Ref<engine::Object> source) {
                       at,
                       deadBodyStunParticles,
                       deadBodyStunParticlesOffset};
-  inGame(engine::tween::punchScale(body, {0.2f * strength, 0.2f * strength}, 0.3f, 1, 1))
+  onGameTime(engine::tween::punchScale(body, {0.2f * strength, 0.2f * strength}, 0.3f, 1, 1))
       .onEnd([corpse] { settle(corpse); });
 }
 
@@ -211,7 +211,7 @@ namespace {
 void showRemoteDeath(Mob& monster) {
   const engine::Vec3 at = monster.object().position();
   if (show::showsBlood() && monster.cachedBloodParticle) {
-    replay(monster.cachedBloodParticle, overBody(monster));
+    replay(monster.cachedBloodParticle, aboveBody(monster));
     engine::destroy(monster.cachedBloodParticle, 2);
   }
   GameManager& run = *GameManager::Instance;
@@ -224,7 +224,7 @@ void showRemoteDeath(Mob& monster) {
 }
 
 // Shows the death of a monster. Friendly creatures and escaping monsters just disappear.
-void showEnd(Creature& creature) {
+void showDeathOrEscape(Creature& creature) {
   auto* monster = dynamic_cast<Mob*>(&creature);
   if (!monster || monster->faction == c::Factions::Human) return;
   const auto ai = engine::as<AIController>(monster->ctrl);
@@ -251,5 +251,5 @@ void Creature::destroyed() {
   const bool diesHere = dynamic_cast<Mob*>(this) && HP <= 0;  // dead, or dies when it is removed
   if (run && run->IsConnected() && !run->IsServer() && network && network->DungIsActive() &&
       !goesWithScene && !diesHere)
-    showEnd(*this);
+    showDeathOrEscape(*this);
 }

@@ -34,7 +34,7 @@ float perkShare(const Character* hero, Perks type) {
 }
 
 void showAmount(const Creature& creature, float value, engine::Colour colour) {
-  if (harm::isAnothers(creature)) return;  // shown to all players by its owner's game
+  if (harm::isRemote(creature)) return;  // shown to all players by its owner's game
   if (!PopupTextManager::Instance || !CameraController::Instance ||
       !CameraController::Instance->cam())
     return;
@@ -46,7 +46,7 @@ void showAmount(const Creature& creature, float value, engine::Colour colour) {
 }
 
 // Spheres fly from the victim to the creature that gets its health or mana.
-void showSteal(Creature& thief, engine::Vec2 from, InstancePool AssetsContainerManager::*pool) {
+void showLifeSteal(Creature& thief, engine::Vec2 from, InstancePool AssetsContainerManager::*pool) {
   if (!SettingsManager::Instance || !SettingsManager::vid_otherEffects()) return;
   const engine::Vec2 at = thief.object().position();
   if ((from - at).squaredLength() > 36) from = at + (from - at).unit();
@@ -55,7 +55,7 @@ void showSteal(Creature& thief, engine::Vec2 from, InstancePool AssetsContainerM
   if (const auto flight = spheres->get<ParticleToTarget>()) flight->Target = &thief.object();
 }
 
-float stolen(const Creature& thief, float value) {
+float withStealBonus(const Creature& thief, float value) {
   return value * (1 + perkShare(dynamic_cast<const Character*>(&thief),
                                 Perks::params_vampirePowerMultiplier));
 }
@@ -80,14 +80,14 @@ void Creature::AddST(float value) {
 
 void Creature::VampireHP(float value, engine::Vec2 sourcePosition) {
   if (HP == HP_max()) return;
-  value = stolen(*this, value);
+  value = withStealBonus(*this, value);
   AddHP(TowerMod::isActive(ModTypes::NoLifeSpheres) ? value / 2 : value);
-  showSteal(*this, sourcePosition, &AssetsContainerManager::pool_fx_vampireHP);
+  showLifeSteal(*this, sourcePosition, &AssetsContainerManager::pool_fx_vampireHP);
 }
 
 void Creature::VampireST(float value, engine::Vec2 sourcePosition) {
-  AddST(stolen(*this, value));
-  showSteal(*this, sourcePosition, &AssetsContainerManager::pool_fx_vampireMP);
+  AddST(withStealBonus(*this, value));
+  showLifeSteal(*this, sourcePosition, &AssetsContainerManager::pool_fx_vampireMP);
 }
 
 // --- The tick ---
@@ -113,7 +113,7 @@ void regenerate(Creature& creature, Character* hero, float amount) {
 }
 
 // Shadows lose a share of their health every second, but less when little is left.
-void fade(Creature& creature) {
+void drainShadow(Creature& creature) {
   if (creature.hpDamagePerSecond <= 0) return;
   const float loss = creature.HP_max() * creature.hpDamagePerSecond * engine::time::step();
   creature.HP_cur(creature.HP - (creature.HP < 10 ? 0.4f * loss : loss));
@@ -126,7 +126,7 @@ bool steeredByPlayer(const Creature& creature) {
 // The Iron Will perk prevents death by status damage. `share` is its value, or 0 without it.
 struct IronWill {
   float share;
-  bool saves(const Creature& creature, float damage) const {
+  bool preventsDeath(const Creature& creature, float damage) const {
     return share != 0 && damage + 3 >= creature.HP;
   }
 };
@@ -136,7 +136,7 @@ void bleedTick(Creature& creature, IronWill will) {
     return;
   creature.nextBleeding = engine::time::nowSeconds() + 1;
   const float damage = creature.debuffDamageBleeding * (1 - will.share);
-  if (will.saves(creature, damage)) return;
+  if (will.preventsDeath(creature, damage)) return;
 
   const auto assets = AssetsContainerManager::Instance();
   const engine::Vec3 at = creature.object().position();
@@ -177,7 +177,7 @@ void poisonTick(Creature& creature, IronWill will) {
     terms.source = poison ? assets->eff_d_damagePoison : assets->eff_d_damageBleeding;
   }
   const float damage = poisonDamage(creature, will);
-  if (!will.saves(creature, damage)) creature.SetDamage(poisonHit(creature, damage), terms);
+  if (!will.preventsDeath(creature, damage)) creature.SetDamage(poisonHit(creature, damage), terms);
 }
 
 // Deals the damage of status debuffs and lowers the status meters.
@@ -233,7 +233,7 @@ void loseAdrenaline(Character& hero) {
 }
 
 // Excess mana is stored as charges.
-void overload(Character& hero) {
+void gatherArcaneCharges(Character& hero) {
   if (hero.ST < hero.ST_max() || hero.charClass != CharacterClasses::WIZARD ||
       hero.specialClassPoins >= hero.specialClassPoinsMax ||
       !hero.HasPassiveParam(Perks::perk_wiz_arcaneOverload))
@@ -250,9 +250,9 @@ void stopSkillsWithoutMana(const Character& hero) {
   const auto controller = engine::as<PlayerController>(hero.ctrl);
   if (hero.ST > 0 || !controller) return;
   CharacterSkillHolder* last = controller->GetLastActiveSkill();
-  const bool goesOn = last && last->skill->skillType != CharacterSkill::SkillTypes::Switch &&
-                      last->GoesWithoutMana(hero);
-  if (!goesOn && controller->StopAllSkills(true, false)) controller->NoMana();
+  const bool continues = last && last->skill->skillType != CharacterSkill::SkillTypes::Switch &&
+                         last->GoesWithoutMana(hero);
+  if (!continues && controller->StopAllSkills(true, false)) controller->NoMana();
 }
 
 }  // namespace
@@ -266,7 +266,7 @@ void Creature::FixedUpdateTick() {
   const float health =
       (HP_reg() + hpReg_mod) * healthPerTick * (1 + perkShare(hero, Perks::stats_regenHP_percent));
   regenerate(*this, hero, health);
-  fade(*this);
+  drainShadow(*this);
   if (HP <= 0) return OnDie();
   tickStatus(*this, hero);
   if (!alive) return;
@@ -275,7 +275,7 @@ void Creature::FixedUpdateTick() {
   if (hero) loseAdrenaline(*hero);
   ST_cur(ST + stamina);
   if (hero) {
-    overload(*hero);
+    gatherArcaneCharges(*hero);
     stopSkillsWithoutMana(*hero);
   }
   UpdateBuffs();

@@ -45,7 +45,7 @@ void showExplosionTrace(engine::Vec3 at) {
   const auto assets = AssetsContainerManager::Instance();
   if (assets && SettingsManager::Instance && SettingsManager::vid_destrContainer())
     show::effect(assets->template_dec_explosionTrace, at, 90,
-                 static_cast<float>(engine::looksRandom().range(0, 360)));
+                 static_cast<float>(engine::cosmeticRandom().range(0, 360)));
 }
 
 // --- Other players' games ---

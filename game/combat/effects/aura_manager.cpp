@@ -45,7 +45,7 @@ void trace(const AuraManager& auras, fmt::format_string<const Values&...> text,
 std::string nameOf(const Ref<IEffect>& effect) { return effect ? effect->name : "null"; }
 std::string nameOf(const Ref<Controller>& one) { return one ? one->object().name : "null"; }
 
-bool lives(const Ref<Creature>& creature) { return creature && creature->alive; }
+bool isAlive(const Ref<Creature>& creature) { return creature && creature->alive; }
 
 // Lets the effect run out: the creature removes it in its next tick.
 void expire(IEffect& effect) {
@@ -59,7 +59,7 @@ void tellPeers(const Creature& target, const IEffect& effect) {
   if (!entity || !entity->isAttached()) return;
   Event_CreatureAddEffect event(entity);
   event.Buff(dynamic_cast<const Buff*>(&effect) != nullptr);
-  event.Time(AuraManager::toldFor);
+  event.Time(AuraManager::remoteSeconds);
   event.EffPath(effect.name);
   event.Value(effect.value());
   event.Send();
@@ -81,7 +81,7 @@ AuraManager::AuraData auraOf(const PassiveSkillEffect& line) {
 
 // --- Effects from other players' games ---
 
-bool AuraManager::gives(const std::string& buff, float value) {
+bool AuraManager::isAuraBuff(const std::string& buff, float value) {
   PassiveSkillsDatabase::Instance();  // not loaded yet if the host has no perks
   for (const Ref<PassiveSkill>& perk : PassiveSkillsDatabase::GetSkillsArray())
     for (const auto& level : perk->skillLvls)
@@ -152,7 +152,7 @@ void AuraManager::RemoveAllAuraBuffsFromSource(Ref<Character> source) {
 
 void AuraManager::CleanupAllAuraBuffs() {
   trace(*this, "CleanupAllAuraBuffs вызван");
-  dropTheGone();
+  removeDestroyed();
   std::map<Ref<Creature>, int> removed;
   for (const Given& one : std::exchange(given_, {})) {
     one.target->RemoveEffect(one.effect);
@@ -165,14 +165,14 @@ void AuraManager::CleanupAllAuraBuffs() {
   trace(*this, "Все аурные баффы очищены, списки сброшены");
 }
 
-void AuraManager::dropTheGone() {
-  std::erase_if(allCreatures, [](const Ref<Creature>& creature) { return !lives(creature); });
-  std::erase_if(auraSources, [](const AuraSourceData& record) { return !lives(record.source); });
+void AuraManager::removeDestroyed() {
+  std::erase_if(allCreatures, [](const Ref<Creature>& creature) { return !isAlive(creature); });
+  std::erase_if(auraSources, [](const AuraSourceData& record) { return !isAlive(record.source); });
   std::erase_if(given_, [](const Given& one) {
     return !one.target || !one.effect || std::ranges::count(one.target->buffsList, one.effect) == 0;
   });
   for (const Given& one : given_)
-    if (!lives(one.key.source)) expire(*one.effect);
+    if (!isAlive(one.key.source)) expire(*one.effect);
 }
 
 const AuraManager::AuraSourceData* AuraManager::recordOf(const Ref<Character>& hero) const {
@@ -189,7 +189,7 @@ engine::Routine AuraManager::keepUpdating() {
       UpdateAllAuras();
     } else {
       currentBatchIndex = 0;
-      dropTheGone();
+      removeDestroyed();
       while (!auraSources.empty() && currentBatchIndex < std::ssize(allCreatures)) {
         UpdateAurasBatch();
         co_await engine::nextFrame();
@@ -201,26 +201,26 @@ engine::Routine AuraManager::keepUpdating() {
 
 void AuraManager::UpdateAurasBatch() {
   const int end = std::min(currentBatchIndex + maxCreaturesPerFrame, int(allCreatures.size()));
-  judge(std::size_t(currentBatchIndex), std::size_t(end));
+  updateTargets(std::size_t(currentBatchIndex), std::size_t(end));
   currentBatchIndex = end;
 }
 
 void AuraManager::UpdateAllAuras() {
-  dropTheGone();
+  removeDestroyed();
   trace(*this, "UpdateAllAuras: источников аур={}, существ={}", auraSources.size(),
         allCreatures.size());
-  judge(0, allCreatures.size());
+  updateTargets(0, allCreatures.size());
 }
 
-void AuraManager::judge(std::size_t from, std::size_t to) {
+void AuraManager::updateTargets(std::size_t from, std::size_t to) {
   ActiveBuffs active;
   for (std::size_t i = from; i < to; ++i) {
     const Ref<Creature>& target = allCreatures[i];
-    if (!lives(target)) continue;
+    if (!isAlive(target)) continue;
     auto& keys = active[target];
     for (const AuraSourceData& record : auraSources)
       for (const AuraData& aura : record.auras)
-        if (lives(record.source) && IsAuraConditionMet(record.source, aura))
+        if (isAlive(record.source) && IsAuraConditionMet(record.source, aura))
           collect(record.source, aura, target, keys);
   }
   for (const auto& [target, keys] : active)

@@ -14,7 +14,8 @@
 class AuraManager : public engine::Component {
  public:
   NESTED_ENUM(EffectKeyType, Buff = 0, Debuff = 1)
-  static constexpr float toldFor = 1.5f;  // seconds that an effect lasts in other players' games
+  static constexpr float remoteSeconds =
+      1.5f;  // seconds that an effect lasts in other players' games
 
   struct AuraData {
     engine::Ref<::Buff> buff;      // for allies
@@ -78,7 +79,7 @@ class AuraManager : public engine::Component {
 
   // Returns whether some perk has an aura that gives this buff with at least this value. Other
   // players' games cannot give more.
-  static bool gives(const std::string& buff, float value);
+  static bool isAuraBuff(const std::string& buff, float value);
   static bool IsAuraConditionMet(engine::Ref<Character> source, const AuraData& aura);
   static bool IsAlly(engine::Ref<Creature> source, engine::Ref<Creature> target);
   static bool IsValidTarget(engine::Ref<Creature> target, AuraTargetType allowedTypes,
@@ -95,8 +96,8 @@ class AuraManager : public engine::Component {
   std::vector<Given> given_;
 
   engine::Routine keepUpdating();
-  void dropTheGone();
-  void judge(std::size_t from, std::size_t to);
+  void removeDestroyed();
+  void updateTargets(std::size_t from, std::size_t to);
   void collect(const engine::Ref<Character>& hero, const AuraData& aura,
                const engine::Ref<Creature>& target, std::set<AuraBuffKey>& keys) const;
   const AuraSourceData* recordOf(const engine::Ref<Character>& hero) const;

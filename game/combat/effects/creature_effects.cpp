@@ -78,9 +78,9 @@ void warnOfNoHealing(Character& hero, const IEffect& effect) {
   if (!buff || heals || !hero.NetConfirm()) return;
   for (BuffTypes healing : {BuffTypes::HP_reg, BuffTypes::HP_mod, BuffTypes::HP_add})
     if (buff->buffType == healing)
-      NotificationsManager::tell(Ref<Creature>(&hero),
-                                 engine::texts::translate("Quests/Messages/CantRegen"),
-                                 {1, 0, 0, 1}, {}, 2.5f);
+      NotificationsManager::notify(Ref<Creature>(&hero),
+                                   engine::texts::translate("Quests/Messages/CantRegen"),
+                                   {1, 0, 0, 1}, {}, 2.5f);
 }
 
 void tellPeers(Creature& creature, const IEffect& effect, float customValue) {
@@ -88,7 +88,7 @@ void tellPeers(Creature& creature, const IEffect& effect, float customValue) {
   if (!entity) return;
   const float value = customValue != 0 ? customValue : effect.value();
   if (const auto* buff = dynamic_cast<const Buff*>(&effect)) {
-    if (effects::travels(buff->buffType))
+    if (effects::isSentToPeers(buff->buffType))
       entity->SendEvent_GetBuff(true, int(buff->buffType), buff->Passive ? -1 : buff->time(),
                                 buff->name, value);
   } else if (const auto* debuff = dynamic_cast<const Debuff*>(&effect)) {
@@ -97,7 +97,7 @@ void tellPeers(Creature& creature, const IEffect& effect, float customValue) {
 }
 
 // Copies assets, which must not change. An instance was already made for this creature.
-Ref<IEffect> copyFor(const Ref<IEffect>& effect, float customValue) {
+Ref<IEffect> makeInstance(const Ref<IEffect>& effect, float customValue) {
   if (effect->instance()) return effect;
   Ref<IEffect> copy = engine::clone(effect);
   copy->OnRemove = effect->OnRemove;
@@ -115,7 +115,7 @@ bool shorten(IEffect& effect, float percent) {
 }
 
 // Applies the hero's perks to a debuff. Returns false if it has no effect at all.
-bool gets(const Character& hero, IEffect& debuff) {
+bool weakenByPerks(const Character& hero, IEffect& debuff) {
   if (engine::random().percentChance(
           float(hero.GetPassiveParam(Perks::params_debuffs_ignoreDebuff))))
     return false;
@@ -151,12 +151,12 @@ void Creature::AddEffect(Ref<IEffect> effect, const EffectTerms& terms) {
   if (!effect || (effect->time() != 0 && !alive)) return;
   auto* hero = dynamic_cast<Character*>(this);
   if (hero) warnOfNoHealing(*hero, *effect);
-  if (effects::actAtOnce(*this, effect, terms)) return;
+  if (effects::applyInstantEffect(*this, effect, terms)) return;
   if (!terms.fromNet) tellPeers(*this, *effect, terms.customValue);
   if (!isOfAura(*effect)) NormalizeEffects(effect);
-  const Ref<IEffect> copy = copyFor(effect, terms.customValue);
+  const Ref<IEffect> copy = makeInstance(effect, terms.customValue);
   if (hero && debuffOf(copy)) {
-    if (!gets(*hero, *copy)) return;
+    if (!weakenByPerks(*hero, *copy)) return;
     hero->TryProcCursePulseOnDebuffReceived();
   }
   apply(*this, copy, terms.pop, 0.7f);
@@ -227,7 +227,7 @@ void Creature::CheckBerserkerSpecials(float hp_Max) {
 
 // --- Removing ---
 
-Ref<IEffect> Creature::ownEffect(const IEffect& model, float value) const {
+Ref<IEffect> Creature::findOwnEffect(const IEffect& model, float value) const {
   if (value == 0) value = model.value();
   Ref<IEffect> nearest;
   auto distance = [&](const IEffect& effect) {
@@ -249,7 +249,7 @@ void Creature::undoEffect(const Ref<IEffect>& own) {
 }
 
 void Creature::RemoveEffect(Ref<IEffect> effect, float customValue) {
-  const Ref<IEffect> own = effect ? ownEffect(*effect, customValue) : nullptr;
+  const Ref<IEffect> own = effect ? findOwnEffect(*effect, customValue) : nullptr;
   if (!own) return;
   // First, because listeners may try to remove the effect again.
   std::erase(buffsList, own);
@@ -275,7 +275,7 @@ void Creature::RemoveEffect(BuffTypes buffType) {
     endEffect(blank);
     effects::refresh(*this, blank);
   }
-  effects::endTimed(*this, buffType);
+  effects::endTimedBuffs(*this, buffType);
   DeactivateEffectVisuals(buffType);
   refreshHud(*this);
 }
@@ -329,7 +329,7 @@ void Creature::UseAnitdote() {
   }
 }
 
-void effects::closeWounds(Creature& creature) {
+void effects::endHealingBlocks(Creature& creature) {
   for (const Ref<IEffect>& own : std::vector(creature.buffsList)) {
     const auto wound = engine::as<Debuff>(own);
     if (!wound || (wound->debuffType != DebuffTypes::HunterSign &&

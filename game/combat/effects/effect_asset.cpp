@@ -45,7 +45,7 @@ void IEffect::OnRemove_SFX(std::vector<engine::Ref<engine::Sound>> clips) {
   _OnRemove_SFX = std::move(clips);
 }
 
-void IEffect::copyShared(const IEffect& effect) {
+void IEffect::copyCommonFields(const IEffect& effect) {
   name = effect.name;  // identifies it in other players' games
   _icon = effect._icon;
   _time = effect._time;
@@ -63,7 +63,7 @@ void IEffect::copyShared(const IEffect& effect) {
 }
 
 void Buff::CopyEffect(const Buff& buff) {
-  copyShared(buff);
+  copyCommonFields(buff);
   buffType = buff.buffType;
   _applyChildToWeapon = buff._applyChildToWeapon;
   _debuffEffect = buff._debuffEffect;
@@ -76,7 +76,7 @@ void Buff::CopyEffect(const Buff& buff) {
 }
 
 void Debuff::CopyEffect(const Debuff& debuff) {
-  copyShared(debuff);
+  copyCommonFields(debuff);
   debuffType = debuff.debuffType;
 }
 

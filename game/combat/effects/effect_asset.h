@@ -116,7 +116,7 @@ class IEffect : public engine::Asset {
   void ignoreInStatsPreview(bool ignore) { _ignoreInStatsPreview = ignore; }
 
  protected:
-  void copyShared(const IEffect& effect);
+  void copyCommonFields(const IEffect& effect);
 };
 
 class Buff : public IEffect {

@@ -328,7 +328,7 @@ bool changesSpeeds(BuffTypes kind) {
 
 void stun(Creature& creature, bool on) {
   if (const auto player = as<PlayerController>(creature.ctrl); on && player) {
-    slots::letGo(*player);
+    slots::releaseButtons(*player);
     player->BreakOffClips();
   }
   if (creature.stuningParticles) creature.stuningParticles->setActive(on);
@@ -340,7 +340,7 @@ void stun(Creature& creature, bool on) {
   if (creature.ctrl->EnsureAnim()) creature.ctrl->anim->set("stun", on);
 }
 
-void wear(Creature& creature, const Ref<engine::Material>& material) {
+void setBodyMaterial(Creature& creature, const Ref<engine::Material>& material) {
   if (!material) return;
   for (const auto& sprite : creature.customBodySprites)
     if (sprite) sprite->material = material;
@@ -351,7 +351,7 @@ void bleed(Creature& creature) {
                      AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageBleeding)};
   terms.ignoreShield = true;
   terms.ignoreDefencePersent = 100;
-  creature.SetDamage(effects::throughIronWill(creature, creature.HP_max() * 0.15f), terms);
+  creature.SetDamage(effects::reducedByIronWill(creature, creature.HP_max() * 0.15f), terms);
   const auto player = as<PlayerController>(creature.ctrl);
   const auto assets = AssetsContainerManager::Instance();
   if (!player || !creature.NetConfirm() || !assets || !SettingsManager::Instance ||
@@ -410,7 +410,7 @@ void beginDebuff(Creature& creature, const Debuff& debuff) {
       creature.canRegen = false;
       return;
     case DebuffTypes::Pertification:
-      return wear(creature, creature.DamagedMaterial);
+      return setBodyMaterial(creature, creature.DamagedMaterial);
     case DebuffTypes::NecroLife:
       creature.necroLife = true;
       return;
@@ -458,7 +458,7 @@ void endDebuff(Creature& creature, const Debuff& debuff) {
                           !creature.BuffsContainsType(DebuffTypes::CantRegen);
       return;
     case DebuffTypes::Pertification:
-      return wear(creature, creature.NormalMaterial);
+      return setBodyMaterial(creature, creature.NormalMaterial);
     case DebuffTypes::NecroLife:
       creature.necroLife = false;
       return;
@@ -490,7 +490,7 @@ bool healsItsKiller(const IEffect& effect) {
 
 }  // namespace
 
-float effects::throughIronWill(const Creature& creature, float damage) {
+float effects::reducedByIronWill(const Creature& creature, float damage) {
   const auto* hero = dynamic_cast<const Character*>(&creature);
   const int less =
       hero ? hero->GetPassiveParam(PerkEffectTypes::stats_resist_StatusDmgReduce_CantKill) : 0;
@@ -505,7 +505,7 @@ void effects::refreshBars(const Creature& creature) {
 
 // --- Removal by kind ---
 
-void effects::endTimed(Creature& creature, BuffTypes kind) {
+void effects::endTimedBuffs(Creature& creature, BuffTypes kind) {
   for (const Ref<IEffect>& effect : std::vector(creature.buffsList)) {
     const Ref<Buff> buff = as<Buff>(effect);
     if (!buff || buff->Passive) continue;
@@ -592,18 +592,18 @@ void Creature::healKiller() {
 
 namespace {
 
-bool slows(DebuffTypes kind) {
+bool slowsWalking(DebuffTypes kind) {
   return kind == DebuffTypes::Slowly || kind == DebuffTypes::SlowlyFull ||
          kind == DebuffTypes::Pertification || kind == DebuffTypes::ZombieStenchDebuff ||
          kind == DebuffTypes::Frost || kind == DebuffTypes::SlowlySpeedAndAttack;
 }
 
 // Returns the factor on speed. Some kinds set it, others reduce it, in the order of the list.
-float paceOf(const Creature& creature) {
+float walkSpeedFactor(const Creature& creature) {
   float pace = 1;
   for (const Ref<IEffect>& effect : creature.buffsList) {
     const auto* debuff = dynamic_cast<const Debuff*>(effect.get());
-    if (!debuff || !slows(debuff->debuffType)) continue;
+    if (!debuff || !slowsWalking(debuff->debuffType)) continue;
     const float slower = debuff->value() / 100;
     if (debuff->debuffType == DebuffTypes::Pertification)
       pace = 0.15f;
@@ -616,25 +616,25 @@ float paceOf(const Creature& creature) {
   return std::max(pace, 0.f);
 }
 
-bool slowsBlows(DebuffTypes kind) {
+bool slowsAttacks(DebuffTypes kind) {
   return kind == DebuffTypes::Frost || kind == DebuffTypes::SlowlySpeedAndAttack;
 }
 
-float paceOfBlows(const Creature& creature) {
+float attackSpeedFactor(const Creature& creature) {
   float pace = 1;
   for (const Ref<IEffect>& effect : creature.buffsList)
     if (const auto* debuff = dynamic_cast<const Debuff*>(effect.get());
-        debuff && slowsBlows(debuff->debuffType))
+        debuff && slowsAttacks(debuff->debuffType))
       pace -= debuff->value() / 100;
   return std::max(pace, 0.3f);
 }
 
 void refreshPace(Creature& creature, DebuffTypes changed) {
   Controller& controller = *creature.ctrl;
-  controller.speed_modSlowly = paceOf(creature);
+  controller.speed_modSlowly = walkSpeedFactor(creature);
   animate(creature, "speed", controller.speed_modSlowly);
-  if (!slowsBlows(changed)) return;
-  controller.animSpeedSlowly = paceOfBlows(creature);
+  if (!slowsAttacks(changed)) return;
+  controller.animSpeedSlowly = attackSpeedFactor(creature);
   showAttackSpeed(creature);
   if (!controller.anim_directionalMove)
     animate(creature, "animSpeed", controller.animSpeed * controller.animSpeedSlowly);
@@ -707,7 +707,7 @@ void effects::refresh(Creature& creature, const IEffect& changed) {
     if (buff->buffType == BuffTypes::Light || buff->buffType == BuffTypes::GetWeapon_Torch)
       creature.RefreshLightEffects();
   } else if (const auto kind = dynamic_cast<const Debuff&>(changed).debuffType;
-             creature.ctrl && slows(kind)) {
+             creature.ctrl && slowsWalking(kind)) {
     refreshPace(creature, kind);
   }
 }

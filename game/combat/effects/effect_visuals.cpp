@@ -56,6 +56,10 @@ void Creature::DeactivateEffectVisuals(Ref<IEffect> effect) {
     DeactivateEffectVisuals(engine::as<Debuff>(effect)->debuffType);
 }
 
-void Creature::DeactivateEffectVisuals(BuffTypes type) { takeOff(activeEffectsGo_Buffs, type); }
+void Creature::DeactivateEffectVisuals(BuffTypes type) {
+  removeVisual(activeEffectsGo_Buffs, type);
+}
 
-void Creature::DeactivateEffectVisuals(DebuffTypes type) { takeOff(activeEffectsGo_Debuffs, type); }
+void Creature::DeactivateEffectVisuals(DebuffTypes type) {
+  removeVisual(activeEffectsGo_Debuffs, type);
+}

@@ -49,8 +49,8 @@ void addMana(Creature& creature, float value) {
   show::textForPeers(creature.object().position(), text, blue);
 }
 
-void restore(Creature& creature) {
-  effects::closeWounds(creature);
+void healFully(Creature& creature) {
+  effects::endHealingBlocks(creature);
   if (auto* hero = dynamic_cast<Character*>(&creature)) {
     hero->AddHP(std::trunc(hero->HP_max() - hero->HP));
     if (hero->ctrl) hero->ctrl->HealPets();
@@ -63,7 +63,7 @@ void restore(Creature& creature) {
 
 // Restores everything if the value is 0.
 void heal(Creature& creature, float value) {
-  if (value == 0) return restore(creature);
+  if (value == 0) return healFully(creature);
   const float amount = std::min(value, creature.HP_max() - creature.HP);
   if (creature.NetConfirm())
     creature.AddHP(amount);
@@ -127,7 +127,7 @@ void throwKnife(Creature& creature, const Buff& buff) {
     knife->Init(damage, {.parent = creature.faction, .direction = ahead, .source = creature.ctrl});
 }
 
-void teach(Creature& creature, float percent, bool fromNet) {
+void giveExperience(Creature& creature, float percent, bool fromNet) {
   if (creature.ctrl && creature.ctrl->EnsureAnim()) creature.ctrl->anim->trigger("t_getBuff");
   auto* hero = dynamic_cast<Character*>(&creature);
   if (!hero) return;
@@ -201,7 +201,7 @@ void burn(Creature& creature, float value) {
   if (engine::random().percentChance(30)) creature.AddFireEffect(damage, flames);
 }
 
-void showWork(Creature& creature, const Buff& buff) {
+void showUseEffect(Creature& creature, const Buff& buff) {
   if (buff.OnUseGo()) engine::destroy(engine::spawn(buff.OnUseGo(), &creature.object()), 1.5);
 }
 
@@ -216,23 +216,23 @@ bool isHealedHere(Creature& creature, const Buff& buff, const EffectTerms& terms
   return creature.OwnsHealth();
 }
 
-bool act(Creature& creature, const Buff& buff, const EffectTerms& terms) {
+bool applyInstantBuff(Creature& creature, const Buff& buff, const EffectTerms& terms) {
   const float value = buff.value();
   if (effects::heals(buff.buffType) && !isHealedHere(creature, buff, terms))
-    return showWork(creature, buff), true;
+    return showUseEffect(creature, buff), true;
   switch (buff.buffType) {
     case BuffTypes::HP_add:
-      return addHealth(creature, value), showWork(creature, buff), true;
+      return addHealth(creature, value), showUseEffect(creature, buff), true;
     case BuffTypes::MP_add:
-      return addMana(creature, value), showWork(creature, buff), true;
+      return addMana(creature, value), showUseEffect(creature, buff), true;
     case BuffTypes::HealMe:
-      return heal(creature, value), showWork(creature, buff), true;
+      return heal(creature, value), showUseEffect(creature, buff), true;
     case BuffTypes::Antidot:
-      return creature.UseAnitdote(), showWork(creature, buff), true;
+      return creature.UseAnitdote(), showUseEffect(creature, buff), true;
     case BuffTypes::ThrowKnife:
       return throwKnife(creature, buff), true;
     case BuffTypes::XP_valuePersent:
-      return teach(creature, value, terms.fromNet), true;
+      return giveExperience(creature, value, terms.fromNet), true;
     case BuffTypes::Usable_ResAndHealPets:
       return reviveCompanions(creature, value), true;
     case BuffTypes::ReduceDebuffsTime_Instantly:
@@ -251,7 +251,7 @@ bool effects::heals(BuffTypes kind) {
          kind == BuffTypes::Antidot;
 }
 
-bool effects::travels(BuffTypes kind) {
+bool effects::isSentToPeers(BuffTypes kind) {
   switch (kind) {
     case BuffTypes::HP_add:
     case BuffTypes::MP_add:
@@ -269,9 +269,10 @@ bool effects::travels(BuffTypes kind) {
   }
 }
 
-bool effects::actAtOnce(Creature& creature, const Ref<IEffect>& effect, const EffectTerms& terms) {
+bool effects::applyInstantEffect(Creature& creature, const Ref<IEffect>& effect,
+                                 const EffectTerms& terms) {
   if (const auto* buff = dynamic_cast<const Buff*>(effect.get()))
-    return act(creature, *buff, terms);
+    return applyInstantBuff(creature, *buff, terms);
   if (as<Debuff>(effect)->debuffType != DebuffTypes::JustDamage_Fire) return false;
   burn(creature, effect->value());
   return true;

@@ -35,11 +35,11 @@ bool canFill(Creature& creature, DebuffTypes kind, std::initializer_list<MobClas
 }
 
 // Deals a share of the remaining health, ignoring shields and dodging.
-void burst(Creature& creature, c::DamageTypes type, float share, const Ref<Debuff>& source) {
+void hurtByShare(Creature& creature, c::DamageTypes type, float share, const Ref<Debuff>& source) {
   if (creature.HP <= 1) return;
   HitTerms terms{.notPlayerDamage = true, .source = source};
   terms.ignoreShield = true;
-  creature.SetDamage(DamageStruct(type, effects::throughIronWill(creature, creature.HP * share)),
+  creature.SetDamage(DamageStruct(type, effects::reducedByIronWill(creature, creature.HP * share)),
                      terms);
 }
 
@@ -58,7 +58,7 @@ bool Creature::AddBleed(float value, float scaleMod, Ref<Debuff> bleed) {
   if (this->bleed < BleedMaxFull()) return false;
   const auto usual = Assets::shared(&Assets::eff_d_damageBleeding);
   AddEffect(bleed ? bleed : usual);
-  burst(*this, c::DamageTypes::Phys_pierc, 0.15f, usual);
+  hurtByShare(*this, c::DamageTypes::Phys_pierc, 0.15f, usual);
   this->bleed = 0;
   if (dynamic_cast<Mob*>(this)) BleedMax = BleedMax * 1.2f + 5;  // next time, it takes more
   return true;
@@ -111,7 +111,7 @@ bool Creature::AddPetrification(float value, float scaleMod, Ref<Debuff> pertifi
   if (pert < PertificationMaxFull()) return false;
   const auto usual = Assets::shared(&Assets::eff_d_damagePertification);
   AddEffect(pertification ? pertification : usual);
-  burst(*this, c::DamageTypes::Phys_bludge, 0.33334f, usual);
+  hurtByShare(*this, c::DamageTypes::Phys_bludge, 0.33334f, usual);
   pert = 0;
   const engine::Vec2 at = object().position();
   const std::string term = "Effects/Debuffs/PetrificationGorgon";
@@ -151,7 +151,7 @@ void setTimer(Creature& creature, float damage, float count) {
 
 }  // namespace
 
-float effects::flamesIn(float seconds) { return std::round(seconds / betweenFlames) + 1; }
+float effects::burnTicksIn(float seconds) { return std::round(seconds / betweenFlames) + 1; }
 
 void Creature::AddFireEffect(float damage, float count) {
   if (!object().isActiveInHierarchy() || isOfClass(this, MobClassess::demon) || tempFireCoroutine)

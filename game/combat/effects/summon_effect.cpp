@@ -38,7 +38,7 @@ void strengthen(Mob& summoned, int level) {
   summoned.attackDamage *= 1 + 0.04f * float(level);
 }
 
-void obey(Mob& summoned, Character& hero) {
+void makeFollower(Mob& summoned, Character& hero) {
   summoned.faction = hero.faction;
   const auto companion = as<MobPet>(Ref<Creature>(&summoned));
   if (const auto ai = summoned.get<AIController>()) {
@@ -64,7 +64,7 @@ Vec2 effects::freeSpotNear(const Creature& summoner, float range) {
   return here;
 }
 
-void effects::carryNothing(Mob& summoned) {
+void effects::removeRewards(Mob& summoned) {
   summoned.mobPrice = summoned.XP_price = 0;
   summoned.dropItems.clear();
   summoned.dropHeals.clear();
@@ -82,9 +82,9 @@ void effects::summon(Character& hero, const Buff& buff) {
   if (!summoned) return;
   summoned->InitializeSpawnedMob(buff.time());
   strengthen(*summoned, levelOf(hero, *summoned, buff.targetStat));
-  carryNothing(*summoned);
-  obey(*summoned, hero);
-  summons::count(hero, summons::Way::Item);
+  removeRewards(*summoned);
+  makeFollower(*summoned, hero);
+  summons::recordSummoning(hero, summons::Way::Item);
 }
 
 void effects::dismiss(Character& hero) {

@@ -24,7 +24,7 @@ using engine::Ref;
 
 namespace {
 
-HitTerms mirrored() {
+HitTerms reflectionTerms() {
   return {.notPlayerDamage = true,
           .source = AssetsContainerManager::shared(&AssetsContainerManager::eff_d_damageMirror)};
 }
@@ -42,7 +42,7 @@ bool fillHere(Creature& victim, harm::Meter meter, float value) {
 }
 
 engine::Routine onceFull(Ref<Creature> victim, DebuffTypes debuff, std::function<void()> then) {
-  co_await harm::fate(victim);
+  co_await harm::outcome(victim);
   if (victim->BuffsContainsType(debuff)) then();
 }
 
@@ -62,15 +62,15 @@ void tell(const Creature& victim, const DamageStruct& damage, bool isCredited,
 
 }  // namespace
 
-bool harm::isAnothers(const Creature& creature) {
+bool harm::isRemote(const Creature& creature) {
   const auto entity = GameManager::isOnline() ? creature.get<net::Entity>() : nullptr;
   return entity && entity->isAttached() && !entity->isOwner();
 }
 
 // --- Once ---
 
-bool harm::happens(const Creature& bearer, float percent) {
-  return !isAnothers(bearer) && engine::random().percentChance(percent);
+bool harm::rollChance(const Creature& bearer, float percent) {
+  return !isRemote(bearer) && engine::random().percentChance(percent);
 }
 
 const Creature& harm::judge(const Creature& victim, const Ref<Creature>& attacker) {
@@ -86,8 +86,8 @@ const Creature& harm::judge(const Creature& victim, const Ref<Creature>& attacke
 static int lastQuestion = 0;
 static std::set<int> questions;
 
-engine::Routine harm::fate(Ref<Creature> victim) {
-  if (!victim || !isAnothers(*victim)) co_return;
+engine::Routine harm::outcome(Ref<Creature> victim) {
+  if (!victim || !isRemote(*victim)) co_return;
   const auto entity = victim->get<net::Entity>();
   Event_Fate event(entity->owner());
   const int question = lastQuestion = lastQuestion % event.mostQuestions + 1;
@@ -112,7 +112,7 @@ void harm::hear(const Event_Fate& event) {
     answer.Send();
   } else if (event.Victim.owner() == event.RaisedBy()) {
     const auto shown = entity ? entity->get<CreatureNetController>() : nullptr;
-    if (shown && event.Fallen()) shown->fall();
+    if (shown && event.Fallen()) shown->followDeath();
     questions.erase(event.Question());
   }
 }
@@ -120,15 +120,15 @@ void harm::hear(const Event_Fate& event) {
 // --- To its owner ---
 
 void harm::hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
-  isAnothers(victim) ? tell(victim, damage, true, terms) : victim.SetDamage(damage, terms);
+  isRemote(victim) ? tell(victim, damage, true, terms) : victim.SetDamage(damage, terms);
 }
 
-void harm::wearPart(const Creature& boss, const DamageStruct& damage) {
-  if (isAnothers(boss)) tell(boss, damage, false);
+void harm::sendPartDamage(const Creature& boss, const DamageStruct& damage) {
+  if (isRemote(boss)) tell(boss, damage, false);
 }
 
 void harm::fill(Creature& victim, Meter meter, float value, std::function<void()> whenFull) {
-  if (!isAnothers(victim)) {
+  if (!isRemote(victim)) {
     if (fillHere(victim, meter, value) && whenFull) whenFull();
     return;
   }
@@ -143,7 +143,7 @@ void harm::fill(Creature& victim, Meter meter, float value, std::function<void()
 
 void harm::push(Creature& victim, engine::Vec2 from, float strength) {
   if (victim.ctrl) victim.ctrl->PushMeFromPoint(from, strength);
-  if (!isAnothers(victim)) return;
+  if (!isRemote(victim)) return;
   Event_Push event(net::GlobalTargets::Others);
   event.Victim(victim.get<net::Entity>());
   event.From(from);
@@ -152,19 +152,19 @@ void harm::push(Creature& victim, engine::Vec2 from, float strength) {
 }
 
 void harm::throwBack(Creature& attacker, float strength) {
-  if (!isAnothers(attacker)) return attacker.ctrl->PushMe(strength);
+  if (!isRemote(attacker)) return attacker.ctrl->PushMe(strength);
   constexpr float asFar = 4;  // matches the distance of PushMe
   const engine::SceneObject& object = attacker.object();
   push(attacker, engine::Vec2(object.position()) + object.forward(), asFar);
 }
 
-Ref<engine::Object> harm::sourceHere(const Ref<engine::Object>& source) {
+Ref<engine::Object> harm::localSource(const Ref<engine::Object>& source) {
   const auto attacker = engine::as<Controller>(source);
   return attacker && attacker->_creature && !attacker->_creature->NetConfirm() ? nullptr : source;
 }
 
 void harm::reflect(const Creature& victim, const Ref<Creature>& attacker, float damage) {
-  if (attacker && victim.OwnsHealth()) hurt(*attacker, damage, mirrored());
+  if (attacker && victim.OwnsHealth()) hurt(*attacker, damage, reflectionTerms());
 }
 
 // --- What other players tell ---
@@ -185,10 +185,10 @@ void harm::hear(const Event_Harm& event) {
   for (int type = 0; type < event.Damage.length(); ++type)
     damage.SetDamageType(c::DamageTypes(type), event.Damage[type]());
   if (event.Credited()) {
-    HitTerms terms = event.Reflected() ? mirrored() : HitTerms{.notPlayerDamage = true};
+    HitTerms terms = event.Reflected() ? reflectionTerms() : HitTerms{.notPlayerDamage = true};
     terms.critical = event.Critical();
     Hit hit = beginHit(*victim, damage, terms);
-    hit.teller = event.RaisedBy();
+    hit.reporter = event.RaisedBy();
     return deal(*victim, hit);
   }
   if (const auto part = victim->object().getInChildren<BodyPartGetDamage>(); part && victim->alive)

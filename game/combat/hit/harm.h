@@ -17,13 +17,13 @@ class Event_Push;
 //   harm::hurt(victim, damage);         is calculated by the victim's owner
 namespace harm {
 
-bool isAnothers(const Creature& creature);  // whether another player's game decides for it
+bool isRemote(const Creature& creature);  // whether another player's game decides for it
 
 // --- Chances ---
 
 // Rolls the dice, but always returns false if another player's game owns the bearer of the card.
 // That game sends the results.
-bool happens(const Creature& bearer, float percent);
+bool rollChance(const Creature& bearer, float percent);
 // Returns the creature whose game rolls for the side effects of a hit. Heroes and companions do
 // this themselves, as only their own player's game knows their defence. The attacker may be empty.
 const Creature& judge(const Creature& victim, const engine::Ref<Creature>& attacker);
@@ -32,7 +32,7 @@ const Creature& judge(const Creature& victim, const engine::Ref<Creature>& attac
 
 // Waits until the owner has applied everything that was done to the victim. Returns at once if this
 // game is the owner.
-engine::Routine fate(engine::Ref<Creature> victim);
+engine::Routine outcome(engine::Ref<Creature> victim);
 
 // --- Effects calculated by the owner ---
 
@@ -42,13 +42,13 @@ void fill(Creature& victim, Meter meter, float value, std::function<void()> when
 void push(Creature& victim, engine::Vec2 from, float strength);
 void throwBack(Creature& attacker, float strength);  // away from where it looks
 // Damages a breakable part of a boss.
-void wearPart(const Creature& boss, const DamageStruct& damage);
+void sendPartDamage(const Creature& boss, const DamageStruct& damage);
 // Returns damage to the attacker because of the victim's perks, equipment and buffs. Only the
 // victim's owner does this, as no other game knows the equipment. The attacker may be empty.
 void reflect(const Creature& victim, const engine::Ref<Creature>& attacker, float damage);
 // Returns the source to use for further damage to this player's creatures. It is empty for another
 // player's attacker: the hit would be left to that game, and nothing would happen here.
-engine::Ref<engine::Object> sourceHere(const engine::Ref<engine::Object>& source);
+engine::Ref<engine::Object> localSource(const engine::Ref<engine::Object>& source);
 
 // --- Messages from other players ---
 

@@ -94,11 +94,12 @@ void multiply(DamageStruct& damage, const GroupFactors& factors) {
   damage.dmg_element_electricity *= factors.elemental;
 }
 
-void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds) {
-  if (model) addFor(creature, model, seconds, model->value());
+void addTimedEffect(Creature& creature, const engine::Ref<IEffect>& model, float seconds) {
+  if (model) addTimedEffect(creature, model, seconds, model->value());
 }
 
-void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds, float value) {
+void addTimedEffect(Creature& creature, const engine::Ref<IEffect>& model, float seconds,
+                    float value) {
   if (!model) return;
   const auto copy = engine::clone(model);
   copy->time(seconds);
@@ -124,7 +125,7 @@ void deal(Creature& victim, Hit& hit) {
 
   // Normally, the attacker's game decides. Hits by traps, effects, falling walls or nobody are up
   // to the victim's game.
-  const bool decides = hit.attacker && !hit.isVictims
+  const bool decides = hit.attacker && !hit.isDecidedByVictim
                            ? hit.attackerCreature && hit.attackerCreature->NetConfirm()
                            : entity->isAttached() && entity->isOwner();
   if (!decides) return;
@@ -157,7 +158,7 @@ bool Creature::DamageBypassesImmortal(engine::Ref<engine::Object> source) {
 
 Hit beginHit(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
   Hit hit{terms};
-  hit.damage = hit.offered = damage;
+  hit.damage = hit.incoming = damage;
   hit.popupPosition = terms.customPopupPosition == engine::Vec2()
                           ? engine::Vec2(victim.object().position())
                           : terms.customPopupPosition;
@@ -176,7 +177,7 @@ Hit beginHit(Creature& victim, const DamageStruct& damage, const HitTerms& terms
 namespace {
 
 // Counts a monster that is already dead but still on the floor, only once.
-void sweep(Creature& dead) {
+void countOverlookedDeath(Creature& dead) {
   if (dead.HP > 0 || dead.faction == c::Factions::Human || dead.wasCheckedInGM) return;
   const auto* monster = dynamic_cast<const Mob*>(&dead);
   if (GameManager::Instance)
@@ -220,7 +221,7 @@ bool isFatal(Creature& victim, const Hit& hit) {
   return true;
 }
 
-void survive(Creature& victim, const Hit& hit) {
+void onSurvived(Creature& victim, const Hit& hit) {
   if (hit.player && hit.attackerHero) {
     const auto perk = [&](PerkEffectTypes type) { return valueOf(hit.attackerHero, type); };
     if (const float value = perk(PerkEffectTypes::items_onAttackPoison); value >= 1)
@@ -248,8 +249,8 @@ void finish(Creature& victim, Hit& hit) {
   if (static_cast<float>(hit.damage) <= 0 && !heals) return;
   victim.OnDamageWithParamsEvent(hit.damage);
   victim.DamageReaction(hit);
-  if (isFatal(victim, hit)) return killed(victim, hit);
-  survive(victim, hit);
+  if (isFatal(victim, hit)) return onKilled(victim, hit);
+  onSurvived(victim, hit);
   const auto entity = victim.OwnsHealth() ? nullptr : victim.NetEntityCreature();
   if (entity && hit.attackerCreature && hit.attackerCreature->NetConfirm())
     entity->noteOwnHit(hit);  // the owner says if it was the last hit
@@ -270,7 +271,7 @@ void takeHit(Creature& victim, Hit& hit) {
     if (!hit.monster || victim.get<BossAI>()) return;
     victim.Init();
   }
-  if (!victim.CanReceiveDamage(hit.source)) return sweep(victim);
+  if (!victim.CanReceiveDamage(hit.source)) return countOverlookedDeath(victim);
   victim.lastHitNegatedForEffects = false;
   switch (passStages(victim, hit)) {
     case HitStep::Go:

@@ -13,7 +13,7 @@ enum class HitOutcome { Unknown, Plain, Critical, Dodged };
 // the critical chance so far.
 struct Hit : HitTerms {
   DamageStruct damage;
-  DamageStruct offered;  // the original damage
+  DamageStruct incoming;  // the original damage
   engine::Vec2 popupPosition;
 
   // The victim as a more specific class; the others are empty
@@ -37,11 +37,11 @@ struct Hit : HitTerms {
   bool isCritical = false;
   std::vector<engine::Ref<Buff>> addBuffToSourceAfterKill;
 
-  bool isVictims = false;  // always calculated by the victim's game
-  int teller = 0;          // player whose game sent the hit; 0: none
+  bool isDecidedByVictim = false;  // always calculated by the victim's game
+  int reporter = 0;                // player whose game sent the hit; 0: none
 
   HitOutcome outcome = HitOutcome::Unknown;  // known if another game has sent it
-  DamageStruct struck;                       // damage before armour
+  DamageStruct beforeArmour;                 // damage before armour
 };
 
 enum class HitStep {
@@ -70,11 +70,12 @@ void multiply(DamageStruct& damage, const GroupFactors& factors);
 
 // Returns the direction back along the projectile's path. For a friend's projectile, it is the
 // direction to the shooter.
-engine::Vec2 wayBack(const Creature& victim, const Hit& hit);
+engine::Vec2 directionToShooter(const Creature& victim, const Hit& hit);
 
 // Adds a copy of a shared effect with this duration. Does nothing if `model` is empty.
-void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds);
-void addFor(Creature& creature, const engine::Ref<IEffect>& model, float seconds, float value);
+void addTimedEffect(Creature& creature, const engine::Ref<IEffect>& model, float seconds);
+void addTimedEffect(Creature& creature, const engine::Ref<IEffect>& model, float seconds,
+                    float value);
 
 // Angles and distances are between victim and attacker.
 float facingFactor(float degreesOffFront);
@@ -93,7 +94,7 @@ void takeHit(Creature& victim, Hit& hit);
 HitStep passStages(Creature& victim, Hit& hit);
 
 // Called if the victim has no health left: rewards the killer and lets the victim die.
-void killed(Creature& victim, Hit& hit);
+void onKilled(Creature& victim, Hit& hit);
 
 // Opening
 HitStep afterHitDefence(Creature& victim, Hit& hit);

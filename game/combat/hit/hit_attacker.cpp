@@ -45,7 +45,7 @@ float classShare(const Ref<Character>& hero, const Mob& monster, Perks ClassPerk
 // --- The attacking hero ---
 
 // The hero pays for the extra damage with health.
-void murder(Creature& victim, Hit& hit) {
+void applyMurdererWeapon(Creature& victim, Hit& hit) {
   Character& hero = *hit.attackerHero;
   if (hero.eff_murderer < 1 || static_cast<float>(hit.damage) <= 0 || hit.attacker == victim.ctrl)
     return;
@@ -55,7 +55,8 @@ void murder(Creature& victim, Hit& hit) {
 
 // Not for bosses: with two attacks per second, they could never strike back.
 void paralyse(Creature& victim, const Character& hero) {
-  if (hero.eff_paralysis < 1 || engine::is<BossAI>(victim.ctrl) || !harm::happens(hero, 40)) return;
+  if (hero.eff_paralysis < 1 || engine::is<BossAI>(victim.ctrl) || !harm::rollChance(hero, 40))
+    return;
   if (const auto effect = Assets::shared(&Assets::eff_d_weaponParalisys))
     victim.AddEffect(effect, {.pop = false});
 }
@@ -64,7 +65,7 @@ void paralyse(Creature& victim, const Character& hero) {
 
 HitStep heroAttackerPowers(Creature& victim, Hit& hit) {
   if (!hit.player || !hit.attackerHero) return HitStep::Go;
-  murder(victim, hit);
+  applyMurdererWeapon(victim, hit);
   paralyse(victim, *hit.attackerHero);
   if (!hit.monster) return HitStep::Go;
   float factor = 1 + classShare(hit.attackerHero, *hit.monster, &ClassPerks::attack);

@@ -37,19 +37,19 @@ HitStep mirrorPassives(Creature& victim, Hit& hit) {
 
 namespace {
 
-bool stands(const Creature& creature) {
+bool isStandingStill(const Creature& creature) {
   return creature.ctrl && creature.ctrl->Direction().squaredLength() < 0.1f;
 }
 
 float heroDodge(const Character& hero, const Ref<Character>& self) {
   float percent = valueOf(self, Perks::stats_dodgeChance);
-  if (stands(hero))
+  if (isStandingStill(hero))
     percent += 0.1f * static_cast<float>(hero.Att_Endurance()) *
                valueOf(self, Perks::special_onStay_dodgeChance_END);
   return percent;
 }
 
-void ignoreHit(Character& hero, Hit& hit) {
+void tryIgnoreHit(Character& hero, Hit& hit) {
   const float chance = valueOf(hit.hero, Perks::skills_ignoreDmgChance);
   if (chance <= 0 || !engine::random().percentChance(chance)) return;
   hit.damage.Multiply(0);
@@ -70,9 +70,9 @@ void payMana(Character& hero, const Hit& hit) {
     hero.ST_cur(hero.ST - std::max(0.01f * percent * totalOf(hit.damage), 2.f));
 }
 
-float setUpHero(Character& hero, Hit& hit) {
+float prepareHeroDefence(Character& hero, Hit& hit) {
   const float dodge = heroDodge(hero, hit.hero);
-  ignoreHit(hero, hit);
+  tryIgnoreHit(hero, hit);
   hit.armor = heroArmour(hero, hit.hero);
   payMana(hero, hit);
   const auto rest = [&](Perks type) {
@@ -85,16 +85,16 @@ float setUpHero(Character& hero, Hit& hit) {
 }
 
 void companionStrikesBack(const Hit& hit) {
-  if (harm::isAnothers(*hit.companion)) return;
+  if (harm::isRemote(*hit.companion)) return;
   const float chance = valueOf(hit.companion, PetBonusTypes::ChanceDebuffOnGetDmg_HunterSign);
-  if (harm::happens(*hit.companion, chance))
-    addFor(*hit.attackerCreature, Assets::shared(&Assets::eff_d_hunterSign),
-           valueOf(hit.companion, PetBonusTypes::DebuffTime_HunterSign), 20);
+  if (harm::rollChance(*hit.companion, chance))
+    addTimedEffect(*hit.attackerCreature, Assets::shared(&Assets::eff_d_hunterSign),
+                   valueOf(hit.companion, PetBonusTypes::DebuffTime_HunterSign), 20);
   const float push = valueOf(hit.companion, PetBonusTypes::PushOnAttackMe);
   if (push >= 1 && !hit.arrowSource) harm::throwBack(*hit.attackerCreature, push);
 }
 
-float setUpMonster(Mob& monster, Hit& hit) {
+float prepareMonsterDefence(Mob& monster, Hit& hit) {
   const auto* ai = dynamic_cast<const AIController*>(monster.ctrl.get());
   float dodge = ai && ai->HasBehavior(BEHAVIORS::DODGE_CHANCE) ? 15 : 0;
   dodge += valueOf(hit.companion, Perks::stats_dodgeChance);
@@ -112,8 +112,8 @@ float setUpMonster(Mob& monster, Hit& hit) {
 
 HitStep dodgeAndArmour(Creature& victim, Hit& hit) {
   float dodge = 0;  // percent
-  if (hit.hero) dodge = setUpHero(*hit.hero, hit);
-  if (hit.monster) dodge = setUpMonster(*hit.monster, hit);
+  if (hit.hero) dodge = prepareHeroDefence(*hit.hero, hit);
+  if (hit.monster) dodge = prepareMonsterDefence(*hit.monster, hit);
   const bool dodges = hit.outcome == HitOutcome::Unknown
                           ? dodge > 0 && engine::random().percentChance(dodge)
                           : hit.outcome == HitOutcome::Dodged;
@@ -150,7 +150,7 @@ HitStep companionPiercing(Creature& victim, Hit& hit) {
 
 namespace {
 
-void spill(Creature& victim) {
+void spillBowl(Creature& victim) {
   const auto size = static_cast<float>(victim.emptyBowl_mod);
   const engine::Vec3 at = victim.object().position();
   victim.start(
@@ -170,7 +170,7 @@ HitStep emptyBowl(Creature& victim, Hit& hit) {
   victim.emptyBowl_dmgCounter += engine::toIntFloor(totalOf(hit.damage));
   if (++victim.emptyBowl_count < victim.emptyBowl_max) return HitStep::Go;
   victim.emptyBowl_count = 0;
-  if (victim.emptyBowl_dmgCounter >= 1) spill(victim);
+  if (victim.emptyBowl_dmgCounter >= 1) spillBowl(victim);
   victim.emptyBowl_dmgCounter = 0;
   return HitStep::Go;
 }

@@ -35,7 +35,7 @@ using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
 using Skill = CharacterSkill;
 
-bool inStance(const Creature& creature) {
+bool isBlocking(const Creature& creature) {
   const auto animator = creature.ctrl ? creature.ctrl->anim : Ref<engine::Animator>();
   return animator && animator->getBool("Block");
 }
@@ -78,7 +78,7 @@ class BorrowedBlockSkill {
   std::vector<std::pair<Perks, int>> given_;
 };
 
-bool guardsByItself(Character& hero, const Hit& hit) {
+bool blocksAutomatically(Character& hero, const Hit& hit) {
   if (hero.ST > 1.5f &&
       engine::random().percentChance(valueOf(Ref(&hero), Perks::perk_war_autoBlockChance)))
     return true;
@@ -108,7 +108,7 @@ bool rages(const Character& hero) {
 
 // Sends the visuals to other players' games. They would not notice it otherwise, because this rage
 // has no animation.
-void tellFury(const CharacterSkill& fury, const Character& hero) {
+void sendFuryLook(const CharacterSkill& fury, const Character& hero) {
   for (const SkillEffectContainer& entry : fury.skillLvls.effectsList)
     if (const auto look = as<SE_SpawnObject>(entry.effect))
       if (const auto shown = placedBy(*look, hero.ctrl))
@@ -125,7 +125,7 @@ void rage(Character& hero, Hit& hit) {
       holder->skill->Activate(holder->skill->skillLvls, hero.DamageFull(), hero.ctrl,
                               slots::nextLevel(*as<PlayerController>(hero.ctrl), *holder), true,
                               true);  // free of charge
-      tellFury(*holder->skill, hero);
+      sendFuryLook(*holder->skill, hero);
     }
   if (hero.HP_persent() <= 30 && rages(hero))
     hit.damage.Multiply(1 - 0.01f * valueOf(hit.hero, Perks::perk_bers_autoRage_reduceDmgLowHp));
@@ -163,11 +163,11 @@ void sharePain(Character& hero, Hit& hit) {
   hit.damage = hit.damage - part;
   const float relief = 0.01f * valueOf(hit.hero, Perks::perk_necr_painFlowReduce);
   const DamageStruct each = part * ((1 - relief) / static_cast<float>(sharers.size()));
-  engine::Random& random = engine::looksRandom();
+  engine::Random& random = engine::cosmeticRandom();
   for (const auto& sharer : sharers) {
     if (!sharer) continue;
     const Vec2 at = sharer->object().position();
-    sharer->SetDamage(each, {.critical = 0, .source = harm::sourceHere(hit.source)});
+    sharer->SetDamage(each, {.critical = 0, .source = harm::localSource(hit.source)});
     show::lightning(hero.object().position(), at,
                     {2, random.range(0.7f, 0.9f), {1, 0, random.range(0.f, 0.5f), 0.4f}});
   }
@@ -204,7 +204,7 @@ struct Return {
   ArrowLaunch launch;
 };
 Return turnBack(const Character& hero, const Hit& hit) {
-  if (harm::isAnothers(hero)) return {};  // created and shared by the hero's own game
+  if (harm::isRemote(hero)) return {};  // created and shared by the hero's own game
   const auto copy = engine::spawn(Ref(&hit.arrowSource->object()),
                                   {hero.object().position(), hero.object().angle()});
   Return back;
@@ -212,12 +212,13 @@ Return turnBack(const Character& hero, const Hit& hit) {
   if (!back.arrow) return back;
   if (back.arrow->speedMod == 0) back.arrow->speedMod = 1;
   copy->layer = engine::layers::number("HeroProjectile");
-  back.launch = {.parent = hero.faction, .direction = wayBack(hero, hit), .source = hero.ctrl};
+  back.launch = {
+      .parent = hero.faction, .direction = directionToShooter(hero, hit), .source = hero.ctrl};
   return back;
 }
 
 void mirrorShot(const Character& hero, const Hit& hit, float share) {
-  DamageStruct reflected = hit.offered * share;
+  DamageStruct reflected = hit.incoming * share;
   if (totalOf(reflected) < 0.1f) reflected = hero.DamageFull();
   if (const Return back = turnBack(hero, hit); back.arrow) back.arrow->Init(reflected, back.launch);
 }
@@ -228,7 +229,7 @@ void mirrorAround(const Character& hero, const Hit& hit, float share) {
     std::erase_if(near, [&](const Ref<engine::Collider>& collider) {
       return &collider->object() == &hit.attacker->object();
     });
-  hero.ctrl->OverlapAttackEvent(near, hit.offered * share, false);
+  hero.ctrl->OverlapAttackEvent(near, hit.incoming * share, false);
 }
 
 bool mirror(Character& hero, Hit& hit) {
@@ -240,7 +241,7 @@ bool mirror(Character& hero, Hit& hit) {
     if (hit.arrowSource)
       mirrorShot(hero, hit, share);
     else if (hit.attackerCreature)
-      hit.attackerCreature->SetDamage(hit.offered * share, {.critical = 0, .source = hero.ctrl});
+      hit.attackerCreature->SetDamage(hit.incoming * share, {.critical = 0, .source = hero.ctrl});
     if (wide) mirrorAround(hero, hit, share);
     flashShield(hero);
   }
@@ -253,12 +254,13 @@ bool useShieldBuffs(Character& hero, Hit& hit) {
   bool undone = false;
   if (const auto strength = hero.BuffsGet(BuffTypes::ShieldOnBlock_AddDmg)) {
     hit.attacker->PushMe(50);
-    addFor(*hit.attackerCreature, Assets::shared(&Assets::eff_d_hunterSign), 8, strength->value());
+    addTimedEffect(*hit.attackerCreature, Assets::shared(&Assets::eff_d_hunterSign), 8,
+                   strength->value());
     flashShield(hero);
     undone = true;
   }
   if (hero.BuffsContainsType(BuffTypes::UndeadStunOnAttack)) {
-    addFor(*hit.attackerCreature, Assets::shared(&Assets::eff_d_stun), 3);
+    addTimedEffect(*hit.attackerCreature, Assets::shared(&Assets::eff_d_stun), 3);
     flashShield(hero);
     undone = true;
   }
@@ -280,7 +282,7 @@ void mirrorArrow(const Character& hero, const Hit& hit) {
 
 // --- Damage prevented by the shield ---
 
-void giveWay(Creature& victim, const Hit& hit) {
+void lowerShield(Creature& victim, const Hit& hit) {
   if (hit.hero) {
     for (int* counter : {&hit.hero->blockAttacksCounter, &hit.hero->blockAttacksCounterExpl})
       if (*counter <= 1000) *counter = 0;
@@ -307,12 +309,12 @@ void countBlocked(Character& hero) {
   ++hero.blockAttacksCounterExpl;
   const engine::Vec3 at = hero.object().position();
   show::pooled(&Assets::pool_fx_sparksOnHitWall, hero, at, 0.6f);
-  if (engine::looksRandom().percentChance(50))
+  if (engine::cosmeticRandom().percentChance(50))
     show::sound(at, Assets::shared(&Assets::sfx_env_hitWallMelee));
 }
 
 // A monster's shield costs stamina but does not reduce the damage.
-void hold(Hit& hit) {
+void applyShield(Hit& hit) {
   if (hit.hero) {
     multiply(hit.damage, heroShield(*hit.hero, hit));
     if (const auto player = as<PlayerController>(hit.hero->ctrl); player && hit.attacker)
@@ -323,7 +325,8 @@ void hold(Hit& hit) {
 }
 
 void breakGuard(Creature& victim, const Hit& hit) {
-  if (!hit.strAttack || (hit.hero && victim.ST >= 2) || !harm::happens(victim, hit.hero ? 8 : 35))
+  if (!hit.strAttack || (hit.hero && victim.ST >= 2) ||
+      !harm::rollChance(victim, hit.hero ? 8 : 35))
     return;
   if (victim.ctrl) victim.ctrl->Block(false);
   if (const auto ai = as<AIController>(victim.ctrl)) ai->shieldCD = engine::time::nowSeconds() + 4;
@@ -341,9 +344,9 @@ void block(Creature& victim, Hit& hit, float costFactor) {
   }
   victim.ST_cur(victim.ST - cost);
   if (victim.ST > 0 || hit.autoBlocked)
-    hold(hit);
+    applyShield(hit);
   else
-    giveWay(victim, hit);
+    lowerShield(victim, hit);
   if (const auto flash = victim.get<ShieldFlash>(); flash && hit.blocked) flash->show();
   breakGuard(victim, hit);
 }
@@ -359,11 +362,11 @@ void showAutoBlock(const Creature& victim) {
 HitStep shieldBlock(Creature& victim, Hit& hit) {
   BorrowedBlockSkill skill;
   float costFactor = 1;
-  hit.blocking = inStance(victim);
+  hit.blocking = isBlocking(victim);
   if (hit.hero) {
     Character& hero = *hit.hero;
     temperFlesh(hero, hit);
-    if (!hit.blocking && guardsByItself(hero, hit)) {
+    if (!hit.blocking && blocksAutomatically(hero, hit)) {
       costFactor = 1 - 0.01f * valueOf(hit.hero, Perks::perk_war_autoBlockPriceMP);
       hit.blocking = hit.autoBlocked = true;
       skill.borrow(hero);

@@ -22,7 +22,7 @@ using Assets = AssetsContainerManager;
 using Perks = PerkEffectTypes;
 
 // Returns the level of a building in the camp.
-float building(const char* key) { return static_cast<float>(FileBasedPrefs::GetInt(key, 0)); }
+float buildingLevel(const char* key) { return static_cast<float>(FileBasedPrefs::GetInt(key, 0)); }
 
 }  // namespace
 
@@ -31,7 +31,7 @@ float building(const char* key) { return static_cast<float>(FileBasedPrefs::GetI
 namespace {
 
 // Returns the share of the damage that vampires get as health.
-float thirst(const Creature& victim, const Hit& hit) {
+float vampireShare(const Creature& victim, const Hit& hit) {
   if (const float power = valueOf(hit.attackerCompanion, PetBonusTypes::VampirePower); power >= 1)
     return 0.01f * power;
   if (hit.attackerCreature->faction != c::Factions::Human) return 0.5f;
@@ -48,7 +48,7 @@ HitStep vampireAttackers(Creature& victim, Hit& hit) {
   if (hit.monster && (hit.monster->mobClass == MobClassess::undead ||
                       hit.monster->mobClass == MobClassess::mechanism))
     return HitStep::Go;  // these have no blood
-  const float heal = thirst(victim, hit) * totalOf(hit.damage);
+  const float heal = vampireShare(victim, hit) * totalOf(hit.damage);
   if (heal > 0.1f) hit.attackerCreature->AddHP(heal);
   return HitStep::Go;
 }
@@ -61,9 +61,9 @@ HitStep stunningAttackers(Creature& victim, Hit& hit) {
   const bool companion = static_cast<bool>(hit.attackerCompanion);
   const float percent =
       companion ? valueOf(hit.attackerCompanion, PetBonusTypes::StunAttack_Chance) : 6.5f;
-  if (harm::happens(harm::judge(victim, hit.attackerCreature), percent))
-    addFor(victim, Assets::shared(&Assets::eff_d_stun),
-           companion ? valueOf(hit.attackerCompanion, PetBonusTypes::StunAttack_Time) : 3);
+  if (harm::rollChance(harm::judge(victim, hit.attackerCreature), percent))
+    addTimedEffect(victim, Assets::shared(&Assets::eff_d_stun),
+                   companion ? valueOf(hit.attackerCompanion, PetBonusTypes::StunAttack_Time) : 3);
   return HitStep::Go;
 }
 
@@ -73,15 +73,15 @@ HitStep heroOnHit(Creature& victim, Hit& hit) {
   if (!hit.hero) return HitStep::Go;
   Character& hero = *hit.hero;
   engine::Random& random = engine::random();
-  if (harm::happens(hero, static_cast<float>(hero.debuff_stunChanceOnDmg)))
-    addFor(hero, Assets::shared(&Assets::eff_d_stun), 2);
+  if (harm::rollChance(hero, static_cast<float>(hero.debuff_stunChanceOnDmg)))
+    addTimedEffect(hero, Assets::shared(&Assets::eff_d_stun), 2);
   const auto bleeding = Assets::shared(&Assets::eff_d_damageBleeding);
   const bool fromBleeding = bleeding && hit.source == Ref<engine::Object>(bleeding);
   if (hero.debuff_bleedOnDamage >= 1 && !fromBleeding)
     hero.AddBleed(static_cast<float>(random.range(2, 5 * hero.debuff_bleedOnDamage)));
   if (const float luck = valueOf(hit.hero, Perks::special_onHit_XpBuffChance);
       luck != 0 && random.percentChance(5) && !hero.BuffsContainsType(BuffTypes::XP_mod))
-    addFor(hero, Assets::shared(&Assets::eff_b_addXP), 10, luck);
+    addTimedEffect(hero, Assets::shared(&Assets::eff_b_addXP), 10, luck);
   return HitStep::Go;
 }
 
@@ -105,7 +105,7 @@ bool hasAdrenaline(const Ref<Character>& hero) {
          hero->HasPassiveParam(Perks::perk_bers_adrenalineSpecial);
 }
 
-void excite(Character& hero) {
+void addAdrenaline(Character& hero) {
   hero.SpecialClassPoinsAdd(1);
   hero.specialClassPointsTimer = 0;
 }
@@ -114,7 +114,7 @@ float victimsChance(const Creature& victim, const Hit& hit, float chance) {
   if (hit.hero) {
     chance += static_cast<float>(hit.hero->debuff_getCritChance) +
               valueOf(hit.hero, Perks::penalties_getCritChance);
-    if (hasAdrenaline(hit.hero)) excite(*hit.hero);
+    if (hasAdrenaline(hit.hero)) addAdrenaline(*hit.hero);
   }
   return victim.critChanceDefenceMod >= 1
              ? chance * (1 - 0.01f * static_cast<float>(victim.critChanceDefenceMod))
@@ -128,14 +128,14 @@ float attackersChance(const Creature& victim, const Hit& hit) {
   if (victim.HP_persent() == 100) chance += valueOf(hero, Perks::special_firstPucnh_critChance);
   if (hasAdrenaline(hero)) {
     if (hero->specialClassPoins >= 1) chance += static_cast<float>(hero->specialClassPoins / 2);
-    excite(*hero);
+    addAdrenaline(*hero);
   }
   return chance;
 }
 
 // Returns a percentage.
 float criticalChance(const Creature& victim, const Hit& hit) {
-  const float camp = hit.player ? 0.5f * building("bld_critChance") : 0;
+  const float camp = hit.player ? 0.5f * buildingLevel("bld_critChance") : 0;
   float chance = victimsChance(victim, hit, camp + hit.critical) + attackersChance(victim, hit);
   if (hit.damage.GetElemental() > 1)
     chance *= 1 + 0.01f * valueOf(hit.attackerHero, Perks::special_dmgElemental_critChance);
@@ -147,7 +147,7 @@ float criticalFactor(const Hit& hit) {
   return 1.5f + hit.critDamageMod +
          0.01f * (valueOf(hit.attackerCompanion, Perks::stats_critDamageMod) +
                   valueOf(hit.attackerHero, Perks::stats_critDamageMod)) +
-         (hit.player ? 0.015f * building("bld_critDmg") : 0);
+         (hit.player ? 0.015f * buildingLevel("bld_critDmg") : 0);
 }
 
 void rewardHero(const Creature& victim, const Hit& hit) {
@@ -183,9 +183,9 @@ HitStep criticalHit(Creature& victim, Hit& hit) {
 HitStep armour(Creature& victim, Hit& hit) {
   if (hit.outcome == HitOutcome::Unknown) {
     hit.outcome = hit.isCritical ? HitOutcome::Critical : HitOutcome::Plain;
-    hit.struck = hit.damage;
+    hit.beforeArmour = hit.damage;
   } else {
-    hit.damage = hit.struck;
+    hit.damage = hit.beforeArmour;
   }
   if (hit.hero || hit.monster) {
     if (victim.reduceDefenceOnHitPersent > 0) {  // terror reduces it with every hit

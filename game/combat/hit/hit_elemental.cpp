@@ -31,10 +31,10 @@ struct SideEffect {
   const Creature& judge;
 
   // `base` is a share from 0 to 1.
-  bool happens(float base, float factor = 1) const {
+  bool rollChance(float base, float factor = 1) const {
     const float skill = valueOf(attacker, PerkEffectTypes::special_dmgElemental_effChance);
     const float chance = (base - 0.0006f * armor.armor_elemental) * (1 + 0.01f * skill) * factor;
-    return harm::happens(judge, 100 * chance);
+    return harm::rollChance(judge, 100 * chance);
   }
 };
 
@@ -42,9 +42,9 @@ void burn(Creature& victim, DamageStruct& damage, const SideEffect& side) {
   if (damage.dmg_element_fire <= 0 || inWater(victim) || isOfClass(&victim, Kind::demon)) return;
   const float fur = isOfClass(&victim, Kind::animal) ? 1.5f : 1;
   damage.dmg_element_fire *= fur;
-  if (side.happens(0.22f, fur))
+  if (side.rollChance(0.22f, fur))
     victim.AddFireEffect(damage.dmg_element_fire,
-                         static_cast<float>(engine::random().rangeWith(5, 10)));
+                         static_cast<float>(engine::random().rangeInclusive(5, 10)));
 }
 
 void freeze(Creature& victim, DamageStruct& damage, const SideEffect& side) {
@@ -52,7 +52,7 @@ void freeze(Creature& victim, DamageStruct& damage, const SideEffect& side) {
       victim.BuffsContainsType(DebuffTypes::Frost))
     return;
   if (isOfClass(&victim, Kind::demon)) damage.dmg_element_ice *= 1.5f;
-  if (side.happens(0.22f))
+  if (side.rollChance(0.22f))
     if (const auto frost = Assets::shared(&Assets::eff_d_damageFrost)) victim.AddEffect(frost);
   const engine::Vec3 at = victim.object().position();
   show::pooled(&Assets::pool_eff_dmg_ice, victim, at, 1);
@@ -68,7 +68,7 @@ bool arcReaches(Creature& victim, const Ref<Creature>& other) {
 }
 
 // Lightning jumps to creatures nearby. It deals magic damage there, so that it does not go on.
-void arc(Creature& victim, float strength) {
+void arcToNeighbours(Creature& victim, float strength) {
   constexpr int mostArcs = 4;
   if (!victim.ctrl) return;
   const engine::Vec2 at = victim.object().position();
@@ -87,11 +87,11 @@ void arc(Creature& victim, float strength) {
 }
 
 // In water, electricity spreads further and hurts both sides.
-void spread(Creature& victim, float strength, const Ref<Controller>& source) {
+void spreadThroughWater(Creature& victim, float strength, const Ref<Controller>& source) {
   if (!inWater(victim) || !source || !source->_creature || !source->isActiveAndEnabled()) return;
   const engine::Vec2 at = victim.object().position();
   for (int i = 0; i < 3; ++i) {
-    show::lightning(at, at + engine::looksRandom().inDisc() * 2, {.scale = 0.7f});
+    show::lightning(at, at + engine::cosmeticRandom().inDisc() * 2, {.scale = 0.7f});
     source->start(source->_creature->CoroutineDamageZone(at, magic(0.3f * strength), 0.5f, 0,
                                                          c::Factions::_NoFaction));
   }
@@ -102,10 +102,10 @@ void electrify(Creature& victim, DamageStruct& damage, const SideEffect& side,
   if (damage.dmg_element_electricity <= 0 || isOfClass(&victim, Kind::elemental)) return;
   const float weakness = isOfClass(&victim, Kind::mutant) ? 1.5f : 1;
   damage.dmg_element_electricity *= weakness;
-  if (!side.happens(0.35f, weakness) && (harm::isAnothers(side.judge) || !inWater(victim))) return;
+  if (!side.rollChance(0.35f, weakness) && (harm::isRemote(side.judge) || !inWater(victim))) return;
   const float strength = damage.dmg_element_electricity;
-  arc(victim, strength);
-  spread(victim, strength, source);
+  arcToNeighbours(victim, strength);
+  spreadThroughWater(victim, strength, source);
   const engine::Vec3 at = victim.object().position();
   show::pooled(&Assets::pool_eff_dmg_electricity, victim, at, 1);
   show::sound(at, Assets::shared(&Assets::sfx_dmg_electr));

@@ -100,7 +100,7 @@ void lastStand(Character& hero, Hit& hit) {
   hero.specialClassPoins = 0;
   const auto pause = static_cast<float>(seconds);
   hero.perk_bersAdrenalineSurviveTimer = engine::time::nowSeconds() + pause;
-  addFor(hero, Assets::shared(&Assets::eff_d_dummy_AdrenalineReload), pause);
+  addTimedEffect(hero, Assets::shared(&Assets::eff_d_dummy_AdrenalineReload), pause);
 }
 
 void stanch(Character& hero, Hit& hit) {
@@ -195,7 +195,7 @@ engine::Colour textColour(const Hit& hit) {
 }
 
 // Pale gold, because red is for damage to heroes.
-engine::Colour ofABlow(engine::Colour colour) {
+engine::Colour blendWithGold(engine::Colour colour) {
   return lerp(colour, {1, 0.95f, 0.7f, colour.a}, 0.75f);
 }
 
@@ -206,7 +206,7 @@ void showDamage(const Creature& victim, const Hit& hit, engine::Colour colour) {
   if (hit.isCritical && assets) show::sound(at, assets->sfx_dmg_criticalDamage);
   const std::string text = hit.isCritical ? amount + "!" : amount;
   const float size = hit.isCritical ? 1.2f : 0.85f;
-  const engine::Colour seen = hit.hero ? colour : ofABlow(colour);
+  const engine::Colour seen = hit.hero ? colour : blendWithGold(colour);
   if (hit.hero)
     show::wound(hit.popupPosition, text, seen, size);
   else

@@ -16,7 +16,7 @@ using engine::Ref;
 
 namespace {
 
-bool ranks(const Creature& creature, std::initializer_list<MobPriority> ranks) {
+bool hasRank(const Creature& creature, std::initializer_list<MobPriority> ranks) {
   const auto* monster = dynamic_cast<const Mob*>(&creature);
   return monster && std::ranges::find(ranks, monster->mobPriority) != ranks.end();
 }
@@ -42,9 +42,9 @@ bool strengthens(WeaponEffects kind, const Creature& victim, const Hit& hit) {
     case WeaponEffects::damageMod_Humanoids:
       return isOfClass(&victim, MobClassess::humanoid);
     case WeaponEffects::bossKilling:
-      return ranks(victim, {MobPriority::boss, MobPriority::miniBoss, MobPriority::hero});
+      return hasRank(victim, {MobPriority::boss, MobPriority::miniBoss, MobPriority::hero});
     case WeaponEffects::hunter:
-      return ranks(victim, {MobPriority::upper, MobPriority::elite});
+      return hasRank(victim, {MobPriority::upper, MobPriority::elite});
     case WeaponEffects::firstPunch:
       return isUnhurt(victim);
     case WeaponEffects::giantSlayer:
@@ -67,7 +67,7 @@ void giveAfterKill(Hit& hit, const ItemEffectWeapon& effect, float seconds) {
   hit.addBuffToSourceAfterKill.push_back(buff);
 }
 
-void use(Creature& victim, Hit& hit, const ItemEffectWeapon& effect, float value) {
+void applyWeaponEffect(Creature& victim, Hit& hit, const ItemEffectWeapon& effect, float value) {
   if (strengthens(effect.effect, victim, hit)) hit.damage.Multiply(1 + value / 100);
   auto* monster = dynamic_cast<Mob*>(&victim);
   switch (effect.effect) {
@@ -87,7 +87,7 @@ void use(Creature& victim, Hit& hit, const ItemEffectWeapon& effect, float value
       hit.ignoreDefencePersent += value;
       return;
     case WeaponEffects::Chisel:
-      if (monster) injections::chisel(*monster, value);
+      if (monster) injections::reduceArmourForGood(*monster, value);
       return;
     case WeaponEffects::Torture:
       hit.critDamageMod += value / 100;
@@ -109,7 +109,7 @@ float valueAt(const ItemEffect& effect, int level, float otherwise) {
 void Creature::UseWeaponEffects(Hit& hit) {
   for (std::size_t i = 0; i < hit.effects.size(); ++i)
     if (const auto& effect = hit.effects[i])
-      use(*this, hit, *effect, valueAt(*effect, hit.effectLevels.at(i), 0));
+      applyWeaponEffect(*this, hit, *effect, valueAt(*effect, hit.effectLevels.at(i), 0));
 }
 
 void Creature::WeaponEffect_Reaper(Hit& hit) {
@@ -140,7 +140,7 @@ void Creature::WeaponEffect_DemonDamage(DamageStruct& damage) {
 }
 
 void Creature::WeaponEffect_BossDamage(DamageStruct& damage) {
-  if (ranks(*this, {MobPriority::boss, MobPriority::miniBoss})) damage.Multiply(1.2f);
+  if (hasRank(*this, {MobPriority::boss, MobPriority::miniBoss})) damage.Multiply(1.2f);
 }
 
 int Creature::WeaponEffects_Contains(const std::vector<Ref<ItemEffectWeapon>>& effects,

@@ -132,7 +132,7 @@ void feast(Creature& eater, const Creature& victim) {
 
 // Kills by companions, fire, poison or traps count for the raid too, but only for one player.
 void credit(Creature& victim, const Hit& hit) {
-  if (hit.teller) return harm::creditKill(victim, hit.teller);
+  if (hit.reporter) return harm::creditKill(victim, hit.reporter);
   const auto& killer = hit.attackerCreature;
   const bool isOurs =
       killer ? killer->faction == c::Factions::Human && killer->NetConfirm() : victim.OwnsHealth();
@@ -142,7 +142,7 @@ void credit(Creature& victim, const Hit& hit) {
 
 }  // namespace
 
-void killed(Creature& victim, Hit& hit) {
+void onKilled(Creature& victim, Hit& hit) {
   if (hit.attackerCreature) {
     hit.attackerCreature->OnKillCreature(&victim);
     for (const auto& buff : hit.addBuffToSourceAfterKill) hit.attackerCreature->AddEffect(buff);
@@ -192,7 +192,7 @@ void Creature::SetAsKilledByPlayer(Ref<Character> character) {
 namespace {
 
 // Returns the health or mana gained; below 1 means none. Victims with more armour give less.
-int spoils(float armour, engine::Int2 strong, engine::Int2 medium, engine::Int2 weak) {
+int randomGain(float armour, engine::Int2 strong, engine::Int2 medium, engine::Int2 weak) {
   const engine::Int2 range = armour > 70 ? strong : armour > 30 ? medium : weak;
   return engine::random().range(range.x, range.y);
 }
@@ -202,17 +202,17 @@ int spoils(float armour, engine::Int2 strong, engine::Int2 medium, engine::Int2 
 void Creature::CheckDamageEffects_OnKill(const DamageStruct& damage, const ArmorStruct& armor,
                                          Ref<Controller> source) {
   const auto* monster = dynamic_cast<const Mob*>(this);
-  if (!monster || !source || !source->_creature || harm::isAnothers(*source->_creature)) return;
+  if (!monster || !source || !source->_creature || harm::isRemote(*source->_creature)) return;
   Creature& killer = *source->_creature;
   const engine::Vec2 at = object().position();
   const MobClassess kind = monster->mobClass;
 
   if (damage.dmg_magic_dark > 0 && (kind == MobClassess::animal || kind == MobClassess::humanoid))
-    if (const int life = spoils(armor.armor_magic, {-2, 2}, {-3, 3}, {-3, 4}); life >= 1)
+    if (const int life = randomGain(armor.armor_magic, {-2, 2}, {-3, 3}, {-3, 4}); life >= 1)
       killer.VampireHP(static_cast<float>(life), at);
   if (damage.dmg_magic_light > 0 &&
       (kind == MobClassess::demon || kind == MobClassess::undead || isSummoned))
-    if (const int mana = spoils(armor.armor_magic, {-2, 3}, {-3, 4}, {-3, 5}); mana >= 1)
+    if (const int mana = randomGain(armor.armor_magic, {-2, 3}, {-3, 4}, {-3, 5}); mana >= 1)
       killer.VampireST(static_cast<float>(mana), at);
   if (damage.dmg_magic_main <= 0) return;
   if (engine::random().percentChance(20)) bloodType = BloodType::plasma;

@@ -38,7 +38,7 @@ bool isGhost(const Ref<Controller>& attacker) {
 }
 
 // Some companions avoid traps while there is no battle.
-bool stepsOver(const Ref<MobPet>& companion) {
+bool ignoresTraps(const Ref<MobPet>& companion) {
   const auto ai = as<AIController>(companion->ctrl);
   return ai && !ai->HasTarget() && valueOf(companion, PetBonusTypes::IgnoreTrapsOutOfBattle) != 0 &&
          !(GameManager::Instance && GameManager::Instance->InBattle(companion));
@@ -53,7 +53,7 @@ HitStep ghostsAndTraps(Creature& victim, Hit& hit) {
   if (hit.hero && victim.reduceTrapsDmg >= 1)
     hit.damage.Multiply(1 - shareOf(victim.reduceTrapsDmg));
   if (!hit.companion) return HitStep::Go;
-  if (stepsOver(hit.companion)) return HitStep::Ended;
+  if (ignoresTraps(hit.companion)) return HitStep::Ended;
   hit.damage.Multiply(1 - 0.01f * valueOf(hit.companion, Perks::stats_DefTraps));
   return HitStep::Go;
 }
@@ -82,7 +82,7 @@ void shootBack(const Creature& victim, const AIController& ai, const Hit& hit) {
                                                victim.object().angle());
   if (const auto arrow = copy ? copy->get<ArrowController>() : Ref<ArrowController>())
     arrow->Init(victim.Damage() * 0.5f,
-                {.parent = victim.faction, .direction = wayBack(victim, hit)});
+                {.parent = victim.faction, .direction = directionToShooter(victim, hit)});
 }
 
 void leaveStealth(const Creature& victim, const Hit& hit) {
@@ -130,7 +130,7 @@ void surviveByMiracle(Character& hero, Hit& hit) {
   }
 }
 
-void flareUp(Character& hero, const Hit& hit) {
+void releaseFireAura(Character& hero, const Hit& hit) {
   if (hero.ring_mirrorFireDamage <= 0 || engine::time::nowSeconds() <= hero.nextFireAura) return;
   hero.nextFireAura = engine::time::nowSeconds() + 0.1f;
   const engine::Vec3 at = hero.object().position();
@@ -151,7 +151,7 @@ void flareUp(Character& hero, const Hit& hit) {
 HitStep lastChance(Creature& victim, Hit& hit) {
   if (!hit.hero || !engine::is<PlayerController>(victim.ctrl)) return HitStep::Go;
   surviveByMiracle(*hit.hero, hit);
-  flareUp(*hit.hero, hit);
+  releaseFireAura(*hit.hero, hit);
   return HitStep::Go;
 }
 

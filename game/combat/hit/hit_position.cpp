@@ -18,15 +18,15 @@ namespace {
 // Returns the hit's source if it has a position.
 Ref<engine::Component> strikerInScene(const Hit& hit) { return as<engine::Component>(hit.source); }
 
-Vec2 fromVictim(const Creature& victim, const engine::Component& striker) {
+Vec2 offsetToStriker(const Creature& victim, const engine::Component& striker) {
   return Vec2(striker.object().position()) - Vec2(victim.object().position());
 }
 
 // Returns the direction of the attacker. Other players' games notice a trap's shot late, when it
 // has often passed the victim, so its flight direction is used instead.
-Vec2 whence(const Creature& victim, const engine::Component& striker) {
+Vec2 directionToStriker(const Creature& victim, const engine::Component& striker) {
   const auto* shot = dynamic_cast<const ArrowForTrap*>(&striker);
-  return shot && shot->rotate ? -shot->object().forward() : fromVictim(victim, striker);
+  return shot && shot->rotate ? -shot->object().forward() : offsetToStriker(victim, striker);
 }
 
 }  // namespace
@@ -42,16 +42,16 @@ float facingFactor(float degreesOffFront) {
 HitStep facing(Creature& victim, Hit& hit) {
   const auto striker = strikerInScene(hit);
   if (!striker) return HitStep::Go;
-  const Vec2 way = whence(victim, *striker);
+  const Vec2 way = directionToStriker(victim, *striker);
   if (way.squaredLength() == 0) return HitStep::Go;  // same position, so there is no direction
   hit.damage.Multiply(
       facingFactor(std::abs(engine::turnBetween(victim.object().angle(), way.angle()))));
   return HitStep::Go;
 }
 
-Vec2 wayBack(const Creature& victim, const Hit& hit) {
+Vec2 directionToShooter(const Creature& victim, const Hit& hit) {
   if (hit.arrowSource->dir != Vec2()) return -hit.arrowSource->dir;
-  return hit.attacker ? fromVictim(victim, *hit.attacker).unit() : victim.object().forward();
+  return hit.attacker ? offsetToStriker(victim, *hit.attacker).unit() : victim.object().forward();
 }
 
 // --- Distance ---
@@ -89,7 +89,7 @@ HitStep projectileRange(Creature& victim, Hit& hit) {
   if (!hit.arrowSource || !striker) return HitStep::Go;
   const auto player = as<PlayerController>(hit.arrowSource->GetSource());
   const auto shooter = player ? as<Character>(player->_creature) : Ref<Character>();
-  const float squaredDistance = fromVictim(victim, *striker).squaredLength();
+  const float squaredDistance = offsetToStriker(victim, *striker).squaredLength();
   if (squaredDistance < 4)
     shotFromNear(victim, hit, shooter);
   else if (hit.ignoreDefencePersent < 100)

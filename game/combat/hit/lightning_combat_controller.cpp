@@ -16,7 +16,7 @@ void LightningCombatController::CreateBolt(int count, engine::Vec2 start, engine
                                            float scaleMod, engine::Colour color) {
   const auto drawer = get<engine::Lightning>();
   if (!drawer) return;
-  engine::Random& random = engine::looksRandom();
+  engine::Random& random = engine::cosmeticRandom();
   const float base = std::max(0.3f / static_cast<float>(std::max(count, 1)), 1 / 30.f);
   float delay = 0;
   for (int i = 0; i < count; ++i) {

@@ -53,7 +53,7 @@ void face(ArrowController& arrow, Vec2 direction) { arrow.object().angle(directi
 void playOneOf(const ArrowController& arrow, const Ref<engine::Sound>& usual,
                const std::vector<Ref<engine::Sound>>& others) {
   Vec2 at = arrow.object().position();
-  if (!others.empty() && (!usual || engine::looksRandom().shareChance(0.5f)))
+  if (!others.empty() && (!usual || engine::cosmeticRandom().shareChance(0.5f)))
     show::sound(at, others);
   else
     show::sound(at, usual);
@@ -172,13 +172,13 @@ void ArrowController::frame() {
 
 void ArrowController::physicsStep() {
   if (!rigid || !rigid->simulated() || rigid->kind() == engine::Body::Kind::Static) return;
-  if (useDistanceLimit && !flyLimited()) return;
+  if (useDistanceLimit && !advanceLimitedFlight()) return;
   if (followTarget && !follow()) return;
   if (findTargetTrigger) turnOnce();
   if (returnToFather && par) flyHome();
 }
 
-bool ArrowController::flyLimited() {
+bool ArrowController::advanceLimitedFlight() {
   const bool byDistance = maxFlightDistanceSqr > 0;
   if (byDistance) {
     currentDistanceSqr = (Vec2(object().position()) - startPosition).squaredLength();
@@ -284,7 +284,7 @@ void ArrowController::DestroyDelay(float delay) {
 }
 
 void ArrowController::DetachNetTransform() {
-  if (isAttached(*this)) NetEntity->stayHere();
+  if (isAttached(*this)) NetEntity->stopSendingPlace();
 }
 
 void ArrowController::destroyed() {
@@ -309,13 +309,13 @@ void ArrowController::takePictureOf(const Creature& shooter) {
   if (const Ref<engine::Picture> own = arrowsOf(shooter); sprite && own) sprite->picture = own;
 }
 
-void ArrowController::takeShadeOf(const Creature& shooter) {
+void ArrowController::blackenForShadow(const Creature& shooter) {
   const Ref<engine::Sprite> sprite = object().getInChildren<engine::Sprite>();
   if (sprite && shooter.isShadow) sprite->colour = {0, 0, 0, 1};
 }
 
 void ArrowController::addPowerTrail() {
-  if (NetEntity) NetEntity->gleam();
+  if (NetEntity) NetEntity->showPowerTrail();
   const Ref<SceneObject> trail =
       show::pooled(&AssetsContainerManager::pool_fx_arrows_powerShootTrail, *this,
                    object().position(), 2, object().angle());

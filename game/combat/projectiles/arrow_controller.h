@@ -157,7 +157,7 @@ class ArrowController : public engine::Component {
 
   // Looks
   void takePictureOf(const Creature& shooter);  // the picture of the shooter's own arrows, if any
-  void takeShadeOf(const Creature& shooter);    // arrows of shadows are black
+  void blackenForShadow(const Creature& shooter);  // arrows of shadows are black
   void addPowerTrail();
 
   // Hits
@@ -181,7 +181,7 @@ class ArrowController : public engine::Component {
  private:
   void beginLimitedFlight();
   // Parts of a physics step. They return false if the flight has ended or hit a creature.
-  bool flyLimited();
+  bool advanceLimitedFlight();
   bool follow();
   void turnOnce();
   void flyHome();
@@ -190,8 +190,8 @@ class ArrowController : public engine::Component {
   void meetContainer(Container& container, const Controller& shooter);
   void strike(Creature& victim);
   void addEffects(const engine::Ref<Creature>& victim);
-  void goOnFrom(Creature& victim);
-  void endIn(Creature& victim);
+  void continueAfter(Creature& victim);
+  void endFlightIn(Creature& victim);
   void relaunch(engine::Vec2 direction, int targets, int neighbours);
   void finish(const engine::Ref<engine::SceneObject>& entered);
   void stick(float seconds);
@@ -213,7 +213,7 @@ class ArrowController_SpawnOnCollision : public ArrowController {
   void triggerEntered(engine::Collider& other) override;
 
  private:
-  void bring(const engine::Ref<engine::SceneObject>& passenger);
+  void placePassenger(const engine::Ref<engine::SceneObject>& passenger);
 };
 
 // Attacks on this object use it, as if by hand.

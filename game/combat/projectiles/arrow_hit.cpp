@@ -54,7 +54,7 @@ void hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
 
 void playHit(const ArrowController& arrow, const Ref<engine::Sound>& usual,
              const std::vector<Ref<engine::Sound>>& others) {
-  if (!others.empty() && engine::looksRandom().shareChance(0.5f))
+  if (!others.empty() && engine::cosmeticRandom().shareChance(0.5f))
     show::sound(arrow.object().position(), others);
   else
     show::soundInView(arrow.object().position(), {usual});
@@ -82,8 +82,8 @@ float aroundShare(const ArrowController& arrow, const Creature& other) {
 }
 
 // Returns the enemy with this collider, or null if something protects it from the projectile.
-Ref<Creature> exposed(const ArrowController& arrow, const Ref<engine::Collider>& coll,
-                      const Ref<SceneObject>& spared) {
+Ref<Creature> exposedEnemy(const ArrowController& arrow, const Ref<engine::Collider>& coll,
+                           const Ref<SceneObject>& spared) {
   Ref<Creature> other = coll ? coll->get<Creature>() : nullptr;
   if (!other || other->faction == arrow.parent || spared == &other->object() || !other->ctrl ||
       other->ctrl->ObstacleToTarget(arrow.object().position(), true))
@@ -94,13 +94,13 @@ Ref<Creature> exposed(const ArrowController& arrow, const Ref<engine::Collider>&
 // If the projectile explodes, hurts all enemies around it. Otherwise, returns the nearest enemy to
 // which it can jump.
 template <class Hurt>
-Ref<Creature> passAround(const ArrowController& arrow, const Ref<SceneObject>& spared, Hurt hurt) {
+Ref<Creature> hurtAround(const ArrowController& arrow, const Ref<SceneObject>& spared, Hurt hurt) {
   Ref<Creature> nearest;
   float range = 99;  // squared
   Vec3 here = arrow.object().position();
   for (const Ref<engine::Collider>& coll :
        engine::physics::inCircle(here, arrow.explRadius, engine::LayerMask::all())) {
-    Ref<Creature> other = exposed(arrow, coll, spared);
+    Ref<Creature> other = exposedEnemy(arrow, coll, spared);
     if (!other) continue;
     if (arrow.explOnDestr) {
       hurt(*other);
@@ -112,11 +112,11 @@ Ref<Creature> passAround(const ArrowController& arrow, const Ref<SceneObject>& s
   return nearest;
 }
 
-Vec2 wayTo(const ArrowController& arrow, const Creature& other) {
+Vec2 directionTo(const ArrowController& arrow, const Creature& other) {
   return (other.object().position() - arrow.object().position()).unit();
 }
 
-bool goesOn(const ArrowController& a) {
+bool continuesAfterHit(const ArrowController& a) {
   return a.explOnDestr || a.findNeighbours || a.returnToFather;
 }
 
@@ -252,14 +252,14 @@ void ArrowController::EnterWallRPC() {
   RemoveVisualEffects();
   showSparks();
   CheckSkillExplosion();
-  if (!goesOn(*this)) return getsStuck ? stick(6) : finish({});
+  if (!continuesAfterHit(*this)) return getsStuck ? stick(6) : finish({});
   --maxTargets;
   --maxNeighbours;
   Ref<Creature> next =
-      passAround(*this, {}, [this](Creature& other) { harm::hurt(other, damageStruct); });
+      hurtAround(*this, {}, [this](Creature& other) { harm::hurt(other, damageStruct); });
   const bool leaps = next && maxTargets > 0;
   if (!leaps && !returnToFather) return finish({});
-  relaunch(leaps ? wayTo(*this, *next) * 3 : Vec2{}, next ? maxTargets : 0,
+  relaunch(leaps ? directionTo(*this, *next) * 3 : Vec2{}, next ? maxTargets : 0,
            next ? maxNeighbours : 0);
 }
 
@@ -270,8 +270,8 @@ void ArrowController::EnterContainerRPC(Ref<SceneObject> coll) {
   --maxNeighbours;
   CheckSkillExplosion();
   Ref<Creature> next;
-  if (goesOn(*this))
-    next = passAround(*this, coll, [this](Creature& other) { harm::hurt(other, damageStruct); });
+  if (continuesAfterHit(*this))
+    next = hurtAround(*this, coll, [this](Creature& other) { harm::hurt(other, damageStruct); });
   if (Ref<Container> container = coll->get<Container>(); container && containersDamage > 0)
     container->SetDamage(
         float(containersDamage) * (strAttack ? 2 : 1), is<AIController>(source),
@@ -279,9 +279,9 @@ void ArrowController::EnterContainerRPC(Ref<SceneObject> coll) {
         NetEntity ? &NetEntity->object() : &object());
   if (isGone()) return;  // shared projectiles end when they destroy something
 
-  if (goesOn(*this)) {
+  if (continuesAfterHit(*this)) {
     if (next && maxNeighbours > 0)
-      return relaunch(wayTo(*this, *next) * 1.5f, maxTargets, maxNeighbours);
+      return relaunch(directionTo(*this, *next) * 1.5f, maxTargets, maxNeighbours);
     if (!returnToFather) return finish({});
     return relaunch({}, next ? maxTargets : 0, next ? maxNeighbours : 0);
   }
@@ -309,10 +309,10 @@ void ArrowController::EnterCreatureRPC(Ref<Creature> cr, Ref<SceneObject>) {
     showExplosion(*this);
     explDamagePercent = 0;
   }
-  if (goesOn(*this))
-    goOnFrom(*cr);
+  if (continuesAfterHit(*this))
+    continueAfter(*cr);
   else if (maxTargets <= 0)
-    endIn(*cr);
+    endFlightIn(*cr);
   if (maxTargets >= 1) damageStruct = damageStruct * 0.8f;
 }
 
@@ -346,8 +346,8 @@ void ArrowController::strike(Creature& victim) {
 void ArrowController::afflict(Creature& victim) {
   const Ref<Controller> shooter = shooterOf(*this);
   const Creature& judge = harm::judge(victim, shooter ? shooter->_creature : nullptr);
-  if (debuff && harm::happens(judge, debuffChance)) TryApplyDebuff(&victim, debuff);
-  if (!randomDebuffArray.empty() && harm::happens(judge, debuffChance))
+  if (debuff && harm::rollChance(judge, debuffChance)) TryApplyDebuff(&victim, debuff);
+  if (!randomDebuffArray.empty() && harm::rollChance(judge, debuffChance))
     TryApplyDebuff(&victim, engine::random().pick(randomDebuffArray));
 }
 
@@ -357,21 +357,21 @@ void ArrowController::addEffects(const Ref<Creature>& victim) {
 }
 
 // Continues after a hit: explodes, jumps to a neighbour, flies on or returns.
-void ArrowController::goOnFrom(Creature& victim) {
+void ArrowController::continueAfter(Creature& victim) {
   Ref<SceneObject> body = &victim.object();
   auto end = [&] { returnToFather ? relaunch({}, 0, 0) : finish(body); };
   if (findNeighbours && maxNeighbours <= 0) return end();
   if (explOnDestr) shakeCameraOf(shooterOf(*this), 0.1f);
-  Ref<Creature> next = passAround(*this, body, [this](Creature& other) {
+  Ref<Creature> next = hurtAround(*this, body, [this](Creature& other) {
     hurt(other, damageStruct * aroundShare(*this, other), {.source = source, .arrowSource = this});
   });
   if (next && maxNeighbours >= 1)
-    relaunch(wayTo(*this, *next), maxTargets, maxNeighbours);
+    relaunch(directionTo(*this, *next), maxTargets, maxNeighbours);
   else if (maxTargets < 1 || findNeighbours)
     end();
 }
 
-void ArrowController::endIn(Creature& victim) {
+void ArrowController::endFlightIn(Creature& victim) {
   Ref<BossAI> boss = as<BossAI>(victim.ctrl);
   if (!getsStuck || !victim.object().isActiveInHierarchy() || !victim.alive ||
       (boss && boss->NotGetArrows))
@@ -393,7 +393,7 @@ void ArrowController::Explosion(Ref<Creature> cr) {
   shakeCameraOf(shooter, 0.05f);
   for (const Ref<engine::Collider>& coll :
        engine::physics::inCircle(object().position(), explRadius, shooter->targets))
-    if (Ref<Creature> other = exposed(*this, coll, cr ? &cr->object() : nullptr))
+    if (Ref<Creature> other = exposedEnemy(*this, coll, cr ? &cr->object() : nullptr))
       other->SetDamage(damageStruct * aroundShare(*this, *other),
                        {.source = source, .arrowSource = this});
 }
@@ -424,13 +424,13 @@ void ArrowController_SpawnOnCollision::triggerEntered(engine::Collider& other) {
       (other.object().tag == "Wall" && !other.get<Creature>()) || other.get<Container>();
   if (!done && spawnObjectOnEnterWall && stops && SpawnedObject) {
     Vec2 at = Vec2(object().position()) - object().forward() * 0.5f;
-    bring(engine::spawn(SpawnedObject, engine::Place{at, object().angle() + rotationMod}));
+    placePassenger(engine::spawn(SpawnedObject, engine::Place{at, object().angle() + rotationMod}));
     done = true;
   }
   ArrowController::triggerEntered(other);
 }
 
-void ArrowController_SpawnOnCollision::bring(const Ref<SceneObject>& passenger) {
+void ArrowController_SpawnOnCollision::placePassenger(const Ref<SceneObject>& passenger) {
   Ref<Mob> mob = passenger ? passenger->get<Mob>() : nullptr;
   if (!mob) return;
   if (mob->cachedBloodParticle) {

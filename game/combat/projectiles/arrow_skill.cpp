@@ -16,7 +16,7 @@ using Types = Injector::InjectTypes;
 
 namespace {
 
-bool worksOn(const ArrowController& arrow, const Ref<Creature>& victim) {
+bool skillAppliesTo(const ArrowController& arrow, const Ref<Creature>& victim) {
   const Ref<Controller> shooter = engine::as<Controller>(arrow.source);
   return victim && arrow.effectsContainer && shooter &&
          arrow.effectsContainer->CheckConditions(shooter, arrow.skillLvl);
@@ -82,7 +82,7 @@ bool spreadDebuffs(const Injector& injector, const Creature& victim, const Contr
 
 float ArrowController::CheckSkillTargetStats(Ref<Creature> cr,
                                              const std::vector<Injector>& injectors) {
-  if (!worksOn(*this, cr)) return 0;
+  if (!skillAppliesTo(*this, cr)) return 0;
   float bonus = 0;
   for (const Injector& injector : injectors)
     if (injector.mainType == Injector::InjectGlobalType::Standart &&
@@ -94,7 +94,7 @@ float ArrowController::CheckSkillTargetStats(Ref<Creature> cr,
 
 void ArrowController::CheckSkillAfterDamage(Ref<Creature> cr,
                                             const std::vector<Injector>& injectors) {
-  if (!worksOn(*this, cr)) return;
+  if (!skillAppliesTo(*this, cr)) return;
   const Ref<Controller> shooter = engine::as<Controller>(source);
   for (const Injector& injector : injectors) {
     int kills = 1;
@@ -134,7 +134,7 @@ void ArrowController::applyInjector(const Injector& injector, Creature& victim, 
       injections::raiseMeter(injector, victim, skillLvl);
       break;
     case Types::ArmorDamage:
-      injections::wearArmour(victim, result, shooter.object().position(), 1);
+      injections::damageArmour(victim, result, shooter.object().position(), 1);
       break;
     case Types::Explosion:
       Explosion(&victim);

@@ -30,7 +30,7 @@ void slowDown(const Creature& victim, int percent) {
 void tellOwner(Creature& victim, float time) {
   const float slower = 100 * (1 - victim.ctrl->speedMod_arrowStucks);
   const auto other = victim.BuffsGet(DebuffTypes::Slowly);
-  if (slower <= 0 || !harm::isAnothers(victim) || (other && other->value() > slower)) return;
+  if (slower <= 0 || !harm::isRemote(victim) || (other && other->value() > slower)) return;
   const auto model =
       AssetsContainerManager::shared(&AssetsContainerManager::eff_d_onAttack_slowdown);
   if (!model) return;
@@ -47,7 +47,7 @@ void pullOut(Creature& victim, const Ref<SceneObject>& arrow, int slowdown) {
 }
 
 engine::Routine stick(Ref<Creature> victim, Ref<SceneObject> arrow, float time, int slowdown) {
-  fasten(*arrow);
+  attachToBody(*arrow);
   engine::SceneObject& whole = victim->object();
   arrow->setParent(whole.childCount() > 0 ? whole.child(0) : Ref(&whole));
   victim->arrowsStuck.push_back(arrow);
@@ -64,7 +64,7 @@ engine::Routine stick(Ref<Creature> victim, Ref<SceneObject> arrow, float time, 
 
 }  // namespace
 
-void fasten(SceneObject& arrow) {
+void attachToBody(SceneObject& arrow) {
   // Other code may still use the projectile, so its parts are only switched off.
   if (const auto flying = arrow.get<engine::Body>()) flying->simulated(false);
   for (const auto& figure : arrow.getAll<engine::Figure>()) figure->setEnabled(false);

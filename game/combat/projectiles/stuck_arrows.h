@@ -3,4 +3,4 @@
 #include "engine/core/forward.h"
 
 // Attaches the arrow to the body in which it is stuck, as a part of its picture.
-void fasten(engine::SceneObject& arrow);
+void attachToBody(engine::SceneObject& arrow);

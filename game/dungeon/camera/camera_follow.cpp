@@ -35,7 +35,7 @@ void place(const CameraController& rig, const Ref<engine::CameraView>& camera, V
 }
 
 // Returns how far to shift the view to make room for a window. The hero always stays in view.
-float aside(const Ref<engine::CameraView>& camera, float cells) {
+float sidewaysShift(const Ref<engine::CameraView>& camera, float cells) {
   return camera ? std::min(cells, 0.6f * camera->size * camera->aspect()) : cells;
 }
 
@@ -75,7 +75,7 @@ Vec2 aheadOfRunner(CameraFollowClass& follow, Vec2 hero) {
 }
 
 // Returns the place that a player's camera should look at.
-Vec2 lookOf(CameraController& rig, GameManager& run, int player) {
+Vec2 viewTarget(CameraController& rig, GameManager& run, int player) {
   CameraFollowClass& follow = rig.cameraFollows[std::size_t(player)];
   const Vec2 hero = placeOf(follow.targetTransform);
   const Ref<SceneObject> boss = pullingBoss(rig, hero);
@@ -96,9 +96,9 @@ Vec2 lookOf(CameraController& rig, GameManager& run, int player) {
 }
 
 // Shifts the view to make room for a dialogue, or to look around with the stick.
-Vec2 shifted(CameraController& rig, const GameManager& run, int player, Vec2 target) {
+Vec2 withViewOffset(CameraController& rig, const GameManager& run, int player, Vec2 target) {
   const auto& camera = rig.cameraFollows[std::size_t(player)].camera;
-  if (rig.dialogueOffset) return target + Vec2{aside(camera, dialogueShift), 0};
+  if (rig.dialogueOffset) return target + Vec2{sidewaysShift(camera, dialogueShift), 0};
   if (!SettingsManager::Instance || !SettingsManager::inp_viewWithStick() ||
       run.screenState != GameManager::ScreenStates::GAME || !KeyBinding::Instance)
     return target;
@@ -137,7 +137,7 @@ void findBox(CameraController& rig, const GameManager& run, const engine::Camera
 }
 
 // Does not clamp if the floor is too small for the view: then `least` exceeds `most`.
-float within(float value, float least, float most) {
+float clampIfRoom(float value, float least, float most) {
   return least < most ? std::clamp(value, least, most) : value;
 }
 
@@ -200,19 +200,19 @@ void follow(CameraController& rig, GameManager& run, int player, float togetherD
   if (rig.customTarget) {
     target = placeOf(rig.customTarget);
   } else if (bagIsBeside(rig, run)) {
-    target = hero - Vec2{aside(own.camera, rig.invOffset), 0};
+    target = hero - Vec2{sidewaysShift(own.camera, rig.invOffset), 0};
   } else if (togetherDistance >= 0 && !rig.lastSplitScreenState) {
     target = betweenBoth(rig);
     rig.splitScreenZoom = togetherDistance / 32;
   } else {
-    target = lookOf(rig, run, player);
+    target = viewTarget(rig, run, player);
   }
   rig.newTargetZoom = std::clamp(rig.newTargetZoom - 0.5f, 0.f, 2.f);
   rig.targetZoomModifier = engine::smoothDamp(rig.targetZoomModifier, rig.newTargetZoom,
                                               rig.currentVelocity, 0.035f, engine::time::delta());
-  target = onPixels(shifted(rig, run, player, target), rig.assetsPPU);
-  rig.targetPosition = {within(target.x, rig.minPosition.x, rig.maxPosition.x),
-                        within(target.y, rig.minPosition.y, rig.maxPosition.y)};
+  target = onPixels(withViewOffset(rig, run, player, target), rig.assetsPPU);
+  rig.targetPosition = {clampIfRoom(target.x, rig.minPosition.x, rig.maxPosition.x),
+                        clampIfRoom(target.y, rig.minPosition.y, rig.maxPosition.y)};
 
   const float hurry = own.IsSprintOffsetActive() ? 1.5f : 1;
   const float share =
@@ -287,9 +287,9 @@ void CameraController::HardUpdatePosition(Vec2 position) {
   for (const CameraFollowClass& own : cameraFollows) {
     targetPosition = position;
     if (dialogueOffset)
-      targetPosition.x += aside(own.camera, dialogueShift);
+      targetPosition.x += sidewaysShift(own.camera, dialogueShift);
     else if (run && bagIsBeside(*this, *run))
-      targetPosition.x -= aside(own.camera, invOffset);
+      targetPosition.x -= sidewaysShift(own.camera, invOffset);
     place(*this, own.camera, targetPosition);
   }
 }
@@ -303,9 +303,9 @@ void CameraController::HardUpdatePosition() {
     const auto& camera = cameraFollows[i].camera;
     targetPosition = hero;
     if (dialogueOffset)
-      targetPosition.x += aside(camera, dialogueShift);
+      targetPosition.x += sidewaysShift(camera, dialogueShift);
     else if (bagIsBeside(*this, *run))
-      targetPosition.x -= aside(camera, invOffset);
+      targetPosition.x -= sidewaysShift(camera, invOffset);
     else if (!lastSplitScreenState && areTogether(distanceOfBoth(*this)))
       targetPosition = betweenBoth(*this);
     else if (followsMouse(*this, i))

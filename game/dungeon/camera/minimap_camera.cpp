@@ -43,7 +43,7 @@ constexpr const char* storedZoom = "currentFov";
 constexpr const char* storedScale = "uiMiniMapScaleMod";
 
 // Clamps a place, or returns the centre if `low` exceeds `high`: the view is larger than the floor.
-Vec2 between(Vec2 place, Vec2 low, Vec2 high) {
+Vec2 clampOrCentre(Vec2 place, Vec2 low, Vec2 high) {
   const auto along = [](float at, float from, float to) {
     return from > to ? (from + to) / 2 : std::clamp(at, from, to);
   };
@@ -58,7 +58,7 @@ void FollowForCharacter::frame() {
   if (!target) target = &hero->object();
   if (engine::time::scale() == 0 || stop) return;
   targetPos = target->position() + offset;
-  if (useBorder) targetPos = between(targetPos, minBorder, maxBorder);
+  if (useBorder) targetPos = clampOrCentre(targetPos, minBorder, maxBorder);
   object().position({targetPos.x, targetPos.y, 0});
 }
 
@@ -209,7 +209,7 @@ void MinimapMove::Move(Vec2 direction) {
   maxPosition = follower->maxBorder;
   const Vec3 from = targetTransform->position();
   Vec2 to = Vec2(from) + direction.turned(targetTransform->angle());
-  if (follower->useBorder) to = between(to, minPosition, maxPosition);
+  if (follower->useBorder) to = clampOrCentre(to, minPosition, maxPosition);
   targetTransform->position({to.x, to.y, from.z});
 }
 
@@ -227,8 +227,8 @@ void ResizeUI::dragged(const engine::PointerEvent& event) {
 
 void ResizeUI::Resize(float value) {
   if (defaultScale == Vec2{}) return;  // not shown yet
-  resultScale = between(targetUI->size - Vec2{value, value}, defaultScale * minSizeMod,
-                        defaultScale * maxSizeMod);
+  resultScale = clampOrCentre(targetUI->size - Vec2{value, value}, defaultScale * minSizeMod,
+                              defaultScale * maxSizeMod);
   targetUI->size = resultScale;
   OnResizeDrag();
 }

@@ -24,7 +24,7 @@ using engine::Vec2;
 namespace {
 
 Vec2 anyDirection() {
-  engine::Random& random = engine::looksRandom();
+  engine::Random& random = engine::cosmeticRandom();
   return Vec2{random.inDisc().x, random.inDisc().y}.unit();
 }
 

@@ -80,7 +80,7 @@ void BloodManager::SpawnBlood(BloodType type, engine::Vec2 position, float rando
   const auto puddle = bloodsPool[std::size_t(bloodsIndex) % bloodsPool.size()];
   bloodsIndex = (bloodsIndex + 1) % int(bloodsPool.size());
   if (!puddle) return;
-  engine::Random& random = engine::looksRandom();
+  engine::Random& random = engine::cosmeticRandom();
   const auto controller = puddle->get<BloodNetController>();
   if (const auto looks = controller->RS()) looks->Randomize();
   puddle->setActive(false);  // forgets who stood in it
@@ -124,7 +124,7 @@ void BloodManager::UpdateBloodList() {
 // Does nothing: blood stays until it dries.
 void BloodManager::BloodListClear() {}
 
-void BloodManager::tell(int newcomer) {
+void BloodManager::sendTo(int newcomer) {
   if (!Instance) return;
   for (const Ref<SceneObject>& puddle : Instance->bloodsPool) {
     const auto blood = puddle ? puddle->get<BloodNetController>() : nullptr;

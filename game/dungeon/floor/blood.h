@@ -32,6 +32,6 @@ class BloodManager : public engine::Component {
   void BloodListClear();
 
   // For the network. Each game creates poison puddles itself, so newcomers are sent the old ones.
-  static void tell(int newcomer);
+  static void sendTo(int newcomer);
   static void hear(class Event_PoisonPuddle& event);
 };

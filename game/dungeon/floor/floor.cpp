@@ -84,7 +84,7 @@ void Floor::NormalizeMap(bool allWallsDestroyable) {
          [&](int x, int y) { return !HasNeighbour(x, y, c::TileTypes::empty); });
 }
 
-Floor Floor::built() const {
+Floor Floor::beforeDigging() const {
   Floor before = *this;
   if (asBuilt.width() > 0) before.map = asBuilt;
   return before;

@@ -41,7 +41,7 @@ class Floor {
   bool CheckFieldFloor(int x, int y, int width, int height, int offset) const;  // true: blocked
   void ClearMap();
   void NormalizeMap(bool allWallsDestroyable);  // puts walls around the floor
-  Floor built() const;                          // without what has been dug since
+  Floor beforeDigging() const;                  // without what has been dug since
 
   // Transfer
   Grid<bool> GetBoolMap() const;

@@ -176,10 +176,11 @@ void AutoLocationTilemap::Init() {
 
 void AutoLocationTilemap::Replace() {
   auto own = get<Tilemap>();
-  const Ref<Tile> tile = ofLand<Ref<Tile>>(location,
-                                           {tile_catacombs, tile_prison, tile_crypt, tile_tomb,
-                                            tile_waterDung, tile_borderlands, tile_grotto},
-                                           {});
+  const Ref<Tile> tile =
+      valueForLand<Ref<Tile>>(location,
+                              {tile_catacombs, tile_prison, tile_crypt, tile_tomb, tile_waterDung,
+                               tile_borderlands, tile_grotto},
+                              {});
   if (!tile) {
     own->order = -1;
     return;
@@ -224,10 +225,10 @@ void AutoLocationColor::Init() {
 
 void AutoLocationColor::UpdateColor() {
   const engine::Colour colour =
-      ofLand<engine::Colour>(location,
-                             {color_Catacombs, color_Prison, color_Crypt, color_Tomb, color_Garden,
-                              color_Borderlands, color_DirtDung},
-                             {});
+      valueForLand<engine::Colour>(location,
+                                   {color_Catacombs, color_Prison, color_Crypt, color_Tomb,
+                                    color_Garden, color_Borderlands, color_DirtDung},
+                                   {});
   if (auto sprite = get<engine::Sprite>())
     sprite->colour = colour;
   else if (auto tilemap = get<Tilemap>())

@@ -117,7 +117,7 @@ c::MapTypes landOfPieces(c::MapTypes land);
 
 // Chooses by land. `values` are for catacombs, prison, crypt, tomb, garden, borderlands and grotto.
 template <class Value>
-Value ofLand(c::MapTypes land, const std::array<Value, 7>& values, Value other = {}) {
+Value valueForLand(c::MapTypes land, const std::array<Value, 7>& values, Value other = {}) {
   using enum c::MapTypes;
   constexpr c::MapTypes order[] = {CATACOMBS, PRISON, CRYPT, TOMB, WATERDUNG, RUINs, DIRT_DUNG};
   const auto found = std::ranges::find(order, landOfPieces(land));

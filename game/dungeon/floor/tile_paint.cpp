@@ -145,8 +145,8 @@ bool Generation::IsReservedManualOverlayCell(int x, int y) const {
 // --- The whole floor ---
 
 // Adds litter and lights as if nothing had been dug, so that a restored floor looks the same.
-static void dress(Generation& generator, const Floor& now) {
-  const Floor built = now.built();
+static void addLightsAndLitter(Generation& generator, const Floor& now) {
+  const Floor built = now.beforeDigging();
   const auto isDug = [&](Int2 cell) {
     return now.TileEquals(cell.x, cell.y, TileTypes::floor) &&
            !built.TileEquals(cell.x, cell.y, TileTypes::floor);
@@ -184,7 +184,7 @@ void Generation::BuildFloor(Floor& source, bool destroyOld) {
       }
       CreateTile(x, y, kind);
     }
-  dress(*this, source);
+  addLightsAndLitter(*this, source);
 }
 
 void Generation::PlaceLights(const std::vector<FloorLight>& lights) {

@@ -82,7 +82,7 @@ class Decorator {
     const bool prefersWall = dice().shareChance(0.7f);
     const auto wall = placing::wallAngle(*floor_.floor, cell);
     if (!prefersWall || !wall) return onFloor(cell);
-    if (decorsOnly || !takesUsable(cell)) return onWall(floor_.decorOnWalls, cell, *wall);
+    if (decorsOnly || !rollUsable(cell)) return onWall(floor_.decorOnWalls, cell, *wall);
     onWall(floor_.UsableObjectsOnWalls, cell, *wall);
     floor_.occupy(cell);
   }
@@ -97,7 +97,7 @@ class Decorator {
   }
 
  private:
-  bool takesUsable(Int2 cell) const {
+  bool rollUsable(Int2 cell) const {
     if (floor_.UsableObjectsOnWalls.empty()) return false;
     const GenerationRoom* room = floor_.TileFromRoom(cell.x, cell.y);
     return (!room || !room->manualRoom) &&
@@ -221,7 +221,7 @@ void spareHandMadeRooms(Generation& floor) {
 void Generation::BuildDecorations(bool decorsOnly) {
   spareHandMadeRooms(*this);
   Decorator decorator(*this);
-  const Floor built = floor->built();
+  const Floor built = floor->beforeDigging();
   for (int x = 0; x < sizeX; ++x)
     for (int y = 0; y < sizeY; ++y) {
       if (floor->TileEquals(x, y, TileTypes::floor) && dice().shareChance(0.21f))
@@ -236,7 +236,7 @@ void Generation::BuildDecorations(bool decorsOnly) {
 void Generation::PaintSurfaces() {
   if (GameManager::Instance) _curDeep = GameManager::Instance->curDungLvl;
   const std::vector<PaintedTile>& told = floor->customTilesList;
-  const Floor built = floor->built();
+  const Floor built = floor->beforeDigging();
   for (int x = 0; x < sizeX; ++x)
     for (int y = 0; y < sizeY; ++y)
       if (std::ranges::none_of(told, [&](const auto& tile) { return tile.x == x && tile.y == y; }))

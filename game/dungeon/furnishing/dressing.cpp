@@ -33,7 +33,7 @@ using placing::dice;
 
 namespace {
 
-std::vector<Int2> squareRound(Int2 centre, int reach) {
+std::vector<Int2> cellsAround(Int2 centre, int reach) {
   std::vector<Int2> cells;
   for (int x = -reach; x <= reach; ++x)
     for (int y = -reach; y <= reach; ++y) cells.push_back(centre + Int2{x, y});
@@ -53,7 +53,7 @@ void GenerateContextTilemap::started() {
 }
 
 void GenerateContextTilemap::Replace(MapTypes location) {
-  const auto tile = ofLand<Ref<engine::Tile>>(
+  const auto tile = valueForLand<Ref<engine::Tile>>(
       location == MapTypes::PALACE ? MapTypes::RUINs : location,
       {tile_Catacombs, tile_Prison, tile_Crypt, tile_Hill, tile_Garden, tile_Borderlands});
   if (!tile) return;
@@ -71,7 +71,7 @@ void GenerateShadowsUnderTilemap::created() {
   const Vec2 shift = root->position() - object().position();
   for (Int2 cell : cellsOf(map)) {
     const bool isInner =
-        std::ranges::all_of(squareRound(cell, 1), [&](Int2 near) { return map.has(near); });
+        std::ranges::all_of(cellsAround(cell, 1), [&](Int2 near) { return map.has(near); });
     if (shadowTemplate && !(isInner && _onlyBorder))
       engine::spawn(shadowTemplate, {object().pointToWorld(cell) + shift}, &object());
   }
@@ -169,11 +169,11 @@ void SpawnObjectsAround::started() {
     return floor.TileEquals(cell.x, cell.y, c::TileTypes::floor);
   };
   const Int2 centre{int(object().position().x), int(object().position().y)};
-  for (Int2 cell : squareRound(centre, range))
+  for (Int2 cell : cellsAround(centre, range))
     if (isFloor(cell) && !generator->GetOccupied(cell.x, cell.y)) dress(*this, cell);
 
   if (overrideTilesMaxRange < 1) return;
-  for (Int2 cell : squareRound(centre, overrideTilesMaxRange)) {
+  for (Int2 cell : cellsAround(centre, overrideTilesMaxRange)) {
     if (!isFloor(cell) && !floor.HasNeighbour(cell.x, cell.y, c::TileTypes::floor)) continue;
     for (int i = 0; i < int(overrideTiles.size()); ++i)
       if (const RandomGenTile& surface = overrideTiles[std::size_t(i)];

@@ -43,7 +43,7 @@ class Pools {
 };
 
 void dryCandles(const Floor& floor, Pools& pools) {
-  for (const FloorLight& light : lightsOf(floor.built()))
+  for (const FloorLight& light : lightsOf(floor.beforeDigging()))
     if (light.kind == FloorLight::Kind::Candles) pools.dry(light.cell);
   for (const auto& light : engine::findAll<CornerLight>()) pools.dry(light->object().position());
 }

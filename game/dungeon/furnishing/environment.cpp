@@ -42,8 +42,8 @@ void furnishPlainRoom(Generation& floor, Room& room) {
     for (int y = room.y1; y < room.y2; ++y) {
       if (floor.GetOccupied(x, y) || !dice().shareChance(0.07f)) continue;
       const int tier = tierFor(room.price);
-      placing::breakable(floor, {x, y}, tier,
-                         tier == 3 ? InTheOpen::Stays : InTheOpen::FallsWithWall);
+      placing::placeBreakable(floor, {x, y}, tier,
+                              tier == 3 ? InTheOpen::Stays : InTheOpen::FallsWithWall);
       ++room.containersCount;
     }
 }
@@ -242,7 +242,7 @@ void Generation::BuildAltars(Room& room) {
   if (!Altars.empty() && (AltarsOnWall.empty() || dice().shareChance(0.5f))) {
     const Ref<SceneObject> model = placing::any(Altars);
     const Int2 cell{engine::toIntNearest(room.centerX()), engine::toIntNearest(room.centerY())};
-    placing::byName(model, cell);
+    placing::spawnByName(model, cell);
     placing::occupyAround(*this, cell);
     Altars.erase(std::ranges::find(Altars, model));
     return;
@@ -253,7 +253,7 @@ void Generation::BuildAltars(Room& room) {
   auto point = findWall(*this, room, 0);
   if (!point) point = placing::anyOf(placing::freeWalls(*this));
   if (!point) return;
-  placing::byName(model, point->position, point->angle);
+  placing::spawnByName(model, point->position, point->angle);
   std::erase_if(AltarsOnWall,
                 [&](const auto& other) { return other->templateName() == model->templateName(); });
   placing::occupyAround(*this, point->position);

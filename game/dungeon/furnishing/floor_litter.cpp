@@ -22,7 +22,7 @@ constexpr float faceFoot = 0.5f;   // from the middle of a wall's cell down to t
 constexpr float mostDrawn = 1.5f;  // how far a picture may extend from its position, in cells
 constexpr Int2 sides[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
 
-std::uint64_t mixed(std::uint64_t seed, std::uint64_t value) {
+std::uint64_t hashWith(std::uint64_t seed, std::uint64_t value) {
   seed = (seed ^ value) * 0x9E3779B97F4A7C15;
   return seed ^ seed >> 29;
 }
@@ -31,7 +31,8 @@ std::uint64_t seedOf(const Floor& floor) {
   std::uint64_t seed = 1;
   for (int x = 0; x < floor.GetWidth(); ++x)
     for (int y = 0; y < floor.GetHeight(); ++y)
-      if (floor.TileEquals(x, y, TileTypes::floor)) seed = mixed(seed, std::uint64_t(x << 16 | y));
+      if (floor.TileEquals(x, y, TileTypes::floor))
+        seed = hashWith(seed, std::uint64_t(x << 16 | y));
   return seed;
 }
 
@@ -50,7 +51,7 @@ class Scattering {
         const bool open = isOpen(cell);
         if (!open && !isFace(cell)) continue;
         // Each cell has its own seed, so that breaking a wall changes nothing elsewhere.
-        dice_.seed(mixed(seed, std::uint64_t(x << 16 | y)));
+        dice_.seed(hashWith(seed, std::uint64_t(x << 16 | y)));
         if (dice_.unit() < (open ? litter_.onFloor : litter_.onFaces)) fill(cell);
       }
     return std::move(pieces_);

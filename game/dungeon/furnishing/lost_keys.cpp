@@ -34,7 +34,7 @@ bool canHoldKey(const Container& thing) {
 
 }  // namespace
 
-void LostKey::put(engine::SceneObject& container, const std::string& key) {
+void LostKey::hideIn(engine::SceneObject& container, const std::string& key) {
   container.add<LostKey>().key = key;
   const auto holder = container.get<Container>();
   holder->TryAddGuaranteedLootDrop({.itemName = key});
@@ -70,6 +70,6 @@ void loseKeys(Generation& floor) {
           reached.contains(cell) && canHoldKey(*thing) && isFarFrom(cell, start) &&
           std::ranges::all_of(doors, [&](Int2 door) { return isFarFrom(cell, door); }))
         places.push_back(thing);
-    if (!places.empty()) LostKey::put(placing::dice().pick(places)->object(), key);
+    if (!places.empty()) LostKey::hideIn(placing::dice().pick(places)->object(), key);
   }
 }

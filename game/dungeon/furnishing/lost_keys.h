@@ -11,7 +11,7 @@ class LostKey : public engine::Component {
  public:
   std::string key;  // the item's Name
 
-  static void put(engine::SceneObject& container, const std::string& key);
+  static void hideIn(engine::SceneObject& container, const std::string& key);
 };
 
 // Hides the keys for most locks of a new floor in breakable things. Each can be reached without the

@@ -27,7 +27,7 @@ using engine::Vec2;
 
 // --- Looks ---
 
-bool HiddenObjectAltSprite::isGivenAway() {
+bool HiddenObjectAltSprite::isRevealed() {
   const auto run = GameManager::Instance;
   return run && std::ranges::any_of(run->Player_Local(),
                                     [](const auto& hero) { return hero->art_compass; });
@@ -38,7 +38,7 @@ void HiddenObjectAltSprite::started() {
   _defSprite = sprite_->picture;
   _defColor = sprite_->colour;
   _useDarkness = TowerMod::isActive(TowerMod::ModTypes::Darkness);
-  ChangeSpriteType(isGivenAway());
+  ChangeSpriteType(isRevealed());
 }
 
 void HiddenObjectAltSprite::ChangeSpriteType(bool useCompass) {
@@ -76,7 +76,7 @@ void PathFindingObstacle::created() {
   cachedColliders = object().getAllInChildren<engine::Collider>();
 }
 
-void PathFindingObstacle::note(bool isThere) {
+void PathFindingObstacle::setPresent(bool isThere) {
   if (wasEnabled == isThere || !GameManager::Instance) return;
   UpdatePathfinding();
   wasEnabled = isThere;

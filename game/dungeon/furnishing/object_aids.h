@@ -15,7 +15,7 @@ class HiddenObjectAltSprite : public engine::Component {
   engine::Colour _defColor;
   bool _useDarkness = false;
 
-  static bool isGivenAway();  // whether a hero on this screen has the compass
+  static bool isRevealed();  // whether a hero on this screen has the compass
 
   void started() override;
   void ChangeSpriteType(bool useCompass);
@@ -46,13 +46,13 @@ class PathFindingObstacle : public engine::Component {
   bool wasEnabled = false;
 
   void created() override;
-  void enabled() override { note(true); }
-  void disabled() override { note(false); }
+  void enabled() override { setPresent(true); }
+  void disabled() override { setPresent(false); }
   void destroyed() override;
   void UpdatePathfinding();
 
  private:
-  void note(bool isThere);
+  void setPresent(bool isThere);
 };
 
 // The area in front of a trader where heroes can sell.

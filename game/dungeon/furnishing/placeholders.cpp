@@ -107,7 +107,7 @@ void RandomMob::Init() {
 }
 
 void RandomMob::Replace() {
-  const Templates pool = ofLand<Templates>(
+  const Templates pool = valueForLand<Templates>(
       location,
       {catacombsMobs, prisonMobs, cryptMobs, tombMobs, waterDungMobs, ruinsMobs, grottoMobs});
   if (!pool.empty())
@@ -138,7 +138,7 @@ void RandomTile::Replace() {
       {catacombsWall, prisonWall, cryptWall, tombWall, waterDungWall, ruinsWall, grottoWall},
       {catacombsFloor, prisonFloor, cryptFloor, tombFloor, waterDungFloor, ruinsFloor,
        grottoFloor}};
-  putInPlaceOf(object(), ofLand(location, pieces[int(tileType)]));
+  putInPlaceOf(object(), valueForLand(location, pieces[int(tileType)]));
   discard(*this);
 }
 

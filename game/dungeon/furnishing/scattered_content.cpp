@@ -75,7 +75,7 @@ void addMonsters(Generation& floor, Room& room, bool hasStairs) {
     const Int2 cell = floor.GetEmptySpaceInRoom(room);
     const bool isBesideHeroes = distance(Vec2(cell), floor.charPos) < 5;
     if (cell == noSpace || isBesideHeroes) continue;
-    const auto monster = placing::monster(floor, cell, placing::Wanderers::Never).object;
+    const auto monster = placing::placeMonster(floor, cell, placing::Wanderers::Never).object;
     if (!monster) continue;
     const int level = Generation::GetRandomMobLvl(true);
     monster->get<Creature>()->lvl =
@@ -108,12 +108,12 @@ bool isFree(const Generation& floor, Int2 cell) {
          !floor.GetOccupied(cell.x, cell.y);
 }
 
-float squaredWayFromHeroes(const Generation& floor, Int2 cell) {
+float squaredDistanceFromHeroes(const Generation& floor, Int2 cell) {
   return (cell - floor.charPos).squaredLength();
 }
 
 bool mayHoldDanger(const Generation& floor, Int2 cell) {
-  return isFree(floor, cell) && squaredWayFromHeroes(floor, cell) >= 50;
+  return isFree(floor, cell) && squaredDistanceFromHeroes(floor, cell) >= 50;
 }
 
 // Places the heroes in the first random cell that is far enough from all monsters, else in the
@@ -159,7 +159,7 @@ Int2 findStairsCell(const Generation& floor) {
   float farthest = 0, enough = 200;
   for (int pick = 0; pick < 79; ++pick) {
     const Int2 cell = dice().pick(floor.nonWallTiles);
-    const float way = squaredWayFromHeroes(floor, cell);
+    const float way = squaredDistanceFromHeroes(floor, cell);
     if (way >= enough) {
       if (hasSpaceForSteps(floor, cell)) return cell;
       continue;
@@ -190,7 +190,7 @@ engine::Ref<engine::SceneObject> placeTrap(Generation& floor, Int2 cell) {
     if (traps.empty() || !placing::canBeWalkedRound(*floor.floor, cell)) return {};
     const auto& model = placing::any(traps);
     // Square plates are aligned with the paving.
-    return placing::byName(model, cell, float(90 * dice().range(0, 4)));
+    return placing::spawnByName(model, cell, float(90 * dice().range(0, 4)));
   };
   const bool isCommon = dice().shareChance(0.8f);
   if (!isCommon && (floor.CurrentDeep() <= 3 || floor.trapsObjects2.empty())) return {};
@@ -237,7 +237,8 @@ void Generation::RandomEnemies() {
   for (int pick = 0; pick < 120 && missing > 0 && !availableTiles.empty(); ++pick) {
     const Int2 cell = dice().pick(availableTiles);
     if (!mayHoldDanger(*this, cell)) continue;
-    const auto [monster, isWanderer] = placing::monster(*this, cell, placing::Wanderers::Allowed);
+    const auto [monster, isWanderer] =
+        placing::placeMonster(*this, cell, placing::Wanderers::Allowed);
     if (monster || isWanderer) --missing;
     if (!monster) continue;
     monster->get<Creature>()->lvl = GetRandomMobLvl(true);
@@ -261,10 +262,10 @@ void Generation::RandomEnvironment() {
     for (int y = 0; y < floor->GetHeight(); ++y) {
       if (!isFree(*this, {x, y}) || !dice().shareChance(0.036f)) continue;
       const float draw = dice().unit();
-      placing::breakable(*this, {x, y},
-                         draw < 0.87f   ? 1
-                         : draw < 0.97f ? 2
-                                        : 3,
-                         placing::InTheOpen::FallsWithWall);
+      placing::placeBreakable(*this, {x, y},
+                              draw < 0.87f   ? 1
+                              : draw < 0.97f ? 2
+                                             : 3,
+                              placing::InTheOpen::FallsWithWall);
     }
 }

@@ -20,8 +20,8 @@ COMPONENT(SpriteOverride, defaults, TopLeftSprites, TopSprites, TopRightSprites,
 COMPONENT(SpriteOverrideManager)
 COMPONENT(SpriteLine, ConnectTo, UpdateChain, spriteScale, spriteRenderer)
 
+using engine::cosmeticRandom;
 using engine::Int2;
-using engine::looksRandom;
 using engine::Ref;
 using engine::Vec2;
 
@@ -36,7 +36,7 @@ void RandomSprite::enabled() {
 void RandomSprite::Randomize() {
   if (!SR) SR = object().getInChildren<engine::Sprite>();
   if (!SR || spriteList.empty()) return;
-  randomIndexCache = looksRandom().range(0, int(spriteList.size()));
+  randomIndexCache = cosmeticRandom().range(0, int(spriteList.size()));
   const auto index = std::size_t(randomIndexCache);
   SR->picture = spriteList[index];
   if (alternative && index < altSpriteList.size()) alternative->picture = altSpriteList[index];
@@ -52,14 +52,15 @@ void RandomAnimation::enabled() {
 
 void RandomAnimation::PlayRandom() {
   const auto player = get<engine::ClipPlayer>();
-  const auto clip = animations.empty() ? nullptr : looksRandom().pick(animations);
+  const auto clip = animations.empty() ? nullptr : cosmeticRandom().pick(animations);
   if (!player || !clip) return;
   player->play(clip->name);
-  if (randomTimeOffset) engine::Animation::advance(*player, looksRandom().range(0.f, clip->length));
+  if (randomTimeOffset)
+    engine::Animation::advance(*player, cosmeticRandom().range(0.f, clip->length));
 }
 
 void RandomRotationOnStart::started() {
-  object().angle(object().angle() + float(looksRandom().range(0, 360)));
+  object().angle(object().angle() + float(cosmeticRandom().range(0, 360)));
 }
 
 void ResetRotationOnStart::started() { object().angle(rotation.z); }
@@ -74,10 +75,10 @@ void SpriteForLocation::Init() {
 }
 
 void SpriteForLocation::Replace() {
-  const Pictures pictures =
-      ofLand<Pictures>(location, {sprites_Catacombs, sprites_Prison, sprites_Crypt, sprites_Hill,
-                                  sprites_Garden, sprites_Borderlands, sprites_Grotto});
-  if (SR && !pictures.empty()) SR->picture = looksRandom().pick(pictures);
+  const Pictures pictures = valueForLand<Pictures>(
+      location, {sprites_Catacombs, sprites_Prison, sprites_Crypt, sprites_Hill, sprites_Garden,
+                 sprites_Borderlands, sprites_Grotto});
+  if (SR && !pictures.empty()) SR->picture = cosmeticRandom().pick(pictures);
 }
 
 // --- By neighbours ---
@@ -112,7 +113,7 @@ void SpriteOverride::Initialize() {
   const Pictures& pictures =
       (left || right) && (up || down) ? *patch[1 + up - down][1 + left - right] : SingleSprites;
   if (const auto sprite = get<engine::Sprite>(); sprite && !pictures.empty())
-    sprite->picture = looksRandom().pick(pictures);
+    sprite->picture = cosmeticRandom().pick(pictures);
   inited = true;
 }
 

@@ -259,7 +259,7 @@ bool meetsOpenFloor(const Floor& floor, const GenerationRoom& from, const Genera
   return std::ranges::any_of(steps, [&](Int2 step) {
     const Int2 next = cell + step;
     const TileTypes kind = floor.GetTile(next.x, next.y);
-    if (placing::isAround(to, next) || from.contains(next)) return false;
+    if (placing::isInOrBeside(to, next) || from.contains(next)) return false;
     return anyKind ? kind > TileTypes::wall : kind == TileTypes::floor;
   });
 }

@@ -59,13 +59,13 @@ class Ground {
       obstacles_ = layers->tilemap_movementObstacles();
   }
 
-  bool onFoot(Int2 cell) const { return isPassable(cell, false); }
-  bool digging(Int2 cell) const { return isPassable(cell, true); }
-  Cells allOnFoot() const {
+  bool isWalkable(Int2 cell) const { return isPassable(cell, false); }
+  bool isWalkableOrDiggable(Int2 cell) const { return isPassable(cell, true); }
+  Cells walkableCells() const {
     Cells cells;
     for (int x = 0; x < floor_.GetWidth(); ++x)
       for (int y = 0; y < floor_.GetHeight(); ++y)
-        if (onFoot({x, y})) cells.insert({x, y});
+        if (isWalkable({x, y})) cells.insert({x, y});
     return cells;
   }
 
@@ -97,18 +97,18 @@ class Ground {
 bool Generation::ValidateGeneration(const std::string& label) {
   if (!floor || floor->GetWidth() == 0) return true;
   const Ground ground(*this);
-  const Test onFoot = [&](Int2 cell) { return ground.onFoot(cell); };
-  const Test digging = [&](Int2 cell) { return ground.digging(cell); };
+  const Test isWalkable = [&](Int2 cell) { return ground.isWalkable(cell); };
+  const Test isWalkableOrDiggable = [&](Int2 cell) { return ground.isWalkableOrDiggable(cell); };
   const auto run = GameManager::Instance;
   const auto hero = GameManager::localHero();  // all heroes start together, so any of them will do
 
-  const Cells all = ground.allOnFoot();
+  const Cells all = ground.walkableCells();
   Int2 start = cellOf(hero ? Vec2(hero->object().position()) : charPos);
-  if (!onFoot(start)) start = RoomHelper::GetNearestWalkableTile(start, all);
-  if (!onFoot(start)) return false;
-  const Cells walked = flood(start, onFoot), dug = flood(start, digging);
+  if (!isWalkable(start)) start = RoomHelper::GetNearestWalkableTile(start, all);
+  if (!isWalkable(start)) return false;
+  const Cells walked = flood(start, isWalkable), dug = flood(start, isWalkableOrDiggable);
   for (const auto& room : rooms)
-    if (!IsRoomInteriorReachableForValidation(*room, walked, onFoot)) return false;
+    if (!IsRoomInteriorReachableForValidation(*room, walked, isWalkable)) return false;
 
   const auto lostCells = std::ranges::count_if(
       all, [&](Int2 cell) { return !dug.contains(cell) && !unreachableFloorTiles.contains(cell); });

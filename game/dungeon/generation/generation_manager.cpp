@@ -53,7 +53,7 @@ struct LocalPlayer {
   int heroClass() const { return classOfPlayer(index); }
   std::string snapshot() const {
     const KeptRaid raid = KeptRaid::of(heroClass());
-    return raid.staysHome() ? "" : raid.hero;
+    return raid.isSetAside() ? "" : raid.hero;
   }
 };
 constexpr LocalPlayer firstPlayer{0}, secondPlayer{1};

@@ -23,7 +23,7 @@ using engine::Vec2;
 
 namespace {
 
-Ref<PlayerController> standingHero(int player) {
+Ref<PlayerController> existingHero(int player) {
   for (const auto& object : engine::findByTag("Player"))
     if (auto control = object->get<PlayerController>();
         control && control->playerID() == player && engine::net::decides(*object))
@@ -31,7 +31,7 @@ Ref<PlayerController> standingHero(int player) {
   return {};
 }
 
-void showPeersWhere(const PlayerController& hero) {
+void sendPosition(const PlayerController& hero) {
   const auto entity = GameManager::isOnline() ? hero.get<CreatureNetController>() : nullptr;
   if (entity) entity->forcePosition();
 }
@@ -85,17 +85,17 @@ void Generation::CreateCharacter(float x, float y, int index, bool useRandomOffs
   }
   const auto run = GameManager::Instance;
   const auto known = run ? run->Player_Mine(index) : Ref<Character>();
-  auto control = known ? known->get<PlayerController>() : standingHero(index);
+  auto control = known ? known->get<PlayerController>() : existingHero(index);
   const bool isNew = !control;
   if (isNew) {
     control = makeHero(characters, index, point, offset)->get<PlayerController>();
     control->get<Character>()->Init();
     control->SetPlayerID(index);
     control->Pets_ResetTargets();
-    showPeersWhere(*control);
+    sendPosition(*control);
   } else if (!known || (Vec2(control->object().position()) - point).squaredLength() > 4) {
     control->object().position(point + offset);
-    showPeersWhere(*control);
+    sendPosition(*control);
   }
   charPos = point;
   characterHasMoved = true;

@@ -55,7 +55,7 @@ int Generation::GetRandomMobLvl(bool isEnemy) {
       }
   if (GameManager::isOnline()) {
     basis.partyBonus = GlobalEventListener_Dungeon::GetGlobalLvl(8) / 5;
-    basis.peers = engine::net::peers();
+    basis.peers = engine::net::peerCount();
   } else {
     const int heroClass = classOfLeader();
     basis.partyBonus = Prefs::GetInt(keys::realLvl_ + std::to_string(heroClass), 0) / 4;
@@ -279,7 +279,7 @@ void Generation::PlaceStairs(const Room& room, Int2 centre) {
 // The stairs are wider than a cell, and extend downwards from their position.
 void Generation::CreateStairs(float x, float y) {
   const Int2 cell{int(x), int(y)};
-  stairsOnThisFloor = placing::byName(stairs, cell);
+  stairsOnThisFloor = placing::spawnByName(stairs, cell);
   for (int side : {-1, 0, 1}) {
     occupy(cell + Int2{side, 0});
     occupy(cell + Int2{side, -1});
@@ -320,7 +320,7 @@ bool Generation::TryWallTrap(Int2 cell) {
 
 void Generation::PlaceFloorTrap(const Templates& traps, Int2 cell) {
   if (traps.empty()) return;
-  const auto trap = placing::byName(any(traps), cell);
+  const auto trap = placing::spawnByName(any(traps), cell);
   if (trap && !GameManager::isOnline()) trap->setParent(&object());
 }
 
@@ -335,7 +335,7 @@ bool Generation::TryMonster(Room& room, Int2 cell, int monsters, bool stairsRoom
   if (monsters >= 4 && (monsters >= most / int(rooms.size()) || alive > most + depth / 3))
     return false;
 
-  const auto monster = placing::monster(*this, cell, placing::Wanderers::Allowed).object;
+  const auto monster = placing::placeMonster(*this, cell, placing::Wanderers::Allowed).object;
   if (!monster) return false;
 
   Creature& creature = *monster->get<Creature>();
@@ -366,7 +366,7 @@ void Generation::SpawnMobOnPosiiton(float x, float y, int lvlMod) {
   const Templates& list = placing::monstersHere(*this);
   if (list.empty()) return;
   const auto& model = any(list);
-  const auto monster = placing::byName(model, {x, y}, anyAngle());
+  const auto monster = placing::spawnByName(model, {x, y}, anyAngle());
   if (!monster) return;
   monster->get<Creature>()->lvl = lvlMod + GetRandomMobLvl(true);
   registerMonster(monster);

@@ -28,7 +28,7 @@ const Ref<SceneObject>& any(const Templates& list) {
 
 Int2 centreCell(const GenerationRoom& room) { return {int(room.centerX()), int(room.centerY())}; }
 
-bool isAround(const GenerationRoom& room, Int2 cell) {
+bool isInOrBeside(const GenerationRoom& room, Int2 cell) {
   return cell.x >= room.x1 - 1 && cell.x <= room.x2 + 1 && cell.y >= room.y1 - 1 &&
          cell.y <= room.y2 + 1;
 }
@@ -143,11 +143,11 @@ float patchNoise(Generation& floor, Int2 cell, int shift, int locationWeight) {
   return engine::gradientNoise((float(cell.x) + offset) / 10, (float(cell.y) + offset) / 10);
 }
 
-Ref<SceneObject> byName(const Ref<SceneObject>& model, Vec2 at, float angle) {
+Ref<SceneObject> spawnByName(const Ref<SceneObject>& model, Vec2 at, float angle) {
   return CustomNetwork::Instantiate(model->templateName(), at, angle);
 }
 
-void breakable(Generation& floor, Int2 cell, int tier, InTheOpen inTheOpen) {
+void placeBreakable(Generation& floor, Int2 cell, int tier, InTheOpen inTheOpen) {
   const struct {
     const Templates &atWall, &upright;
     float turned;
@@ -177,10 +177,10 @@ const Templates& monstersHere(Generation& floor) {
   return levels[std::size_t(entry)].mobsList;
 }
 
-PlacedMonster monster(Generation& floor, Int2 cell, Wanderers wanderers) {
+PlacedMonster placeMonster(Generation& floor, Int2 cell, Wanderers wanderers) {
   if (const Templates& common = floor.GenerateOnAnyFloor.mobsList;
       !common.empty() && dice().shareChance(0.08f))
-    return {byName(any(common), cell)};
+    return {spawnByName(any(common), cell)};
   if (wanderers == Wanderers::Allowed && TowerMod::isActive(TowerMod::ModTypes::AnyMobs) &&
       dice().shareChance(0.1f)) {
     floor.PlaceWanderer(cell);
@@ -189,7 +189,7 @@ PlacedMonster monster(Generation& floor, Int2 cell, Wanderers wanderers) {
   const Templates& list = monstersHere(floor);
   if (list.empty()) return {};
   const auto& model = any(list);
-  return {byName(model, cell, anyAngle())};
+  return {spawnByName(model, cell, anyAngle())};
 }
 
 int fairLevel(Generation& floor, int level) {

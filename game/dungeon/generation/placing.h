@@ -16,7 +16,7 @@ float anyAngle();
 const engine::Ref<engine::SceneObject>& any(const Templates& list);  // the list must not be empty
 
 engine::Int2 centreCell(const GenerationRoom& room);
-bool isAround(const GenerationRoom& room, engine::Int2 cell);  // inside the room or next to it
+bool isInOrBeside(const GenerationRoom& room, engine::Int2 cell);  // inside the room or next to it
 bool isInHandMadeRoom(const Generation& floor, engine::Int2 cell);
 // Heroes need time to look around before they meet anything.
 bool isFarFromHeroes(const Generation& floor, engine::Int2 cell);
@@ -48,12 +48,12 @@ bool isInPatch(Generation& floor, const RandomGenTile& surface, engine::Int2 cel
 engine::Ref<engine::Tilemap> layerOf(Generation& floor, const RandomGenTile& surface);
 
 // Spawns by template name, so that all players get the same. Null if no template has this name.
-engine::Ref<engine::SceneObject> byName(const engine::Ref<engine::SceneObject>& model,
-                                        engine::Vec2 at, float angle = 0);
+engine::Ref<engine::SceneObject> spawnByName(const engine::Ref<engine::SceneObject>& model,
+                                             engine::Vec2 at, float angle = 0);
 
 // Places a breakable thing of tier 1 to 3. The cell is occupied even if the lists are empty.
 enum class InTheOpen { Stays, FallsWithWall };
-void breakable(Generation& floor, engine::Int2 cell, int tier, InTheOpen inTheOpen);
+void placeBreakable(Generation& floor, engine::Int2 cell, int tier, InTheOpen inTheOpen);
 
 // Monsters
 const Templates& monstersHere(Generation& floor);
@@ -62,7 +62,7 @@ struct PlacedMonster {
   engine::Ref<engine::SceneObject> object;  // has no level yet, and is not registered
   bool isWanderer = false;                  // a placeholder, which needs neither
 };
-PlacedMonster monster(Generation& floor, engine::Int2 cell, Wanderers wanderers);
+PlacedMonster placeMonster(Generation& floor, engine::Int2 cell, Wanderers wanderers);
 int fairLevel(Generation& floor, int level);  // limited on the story's first floor
 void registerMonster(const engine::Ref<engine::SceneObject>& object);
 // Replaces each placeholder by a monster of the location, or switches it off.

@@ -26,7 +26,7 @@ constexpr int mostRetries = 5;
 constexpr int widestSharedFloor = 255;  // in cells; the most that a host can send
 
 // Returns the scene to go to if a floor cannot be built.
-std::string wayOut() {
+std::string fallbackScene() {
   std::string name;
   for (const char* key : {keys::prevLocation, keys::prevLoc_temp, keys::loc})
     if (name.empty()) name = FileBasedPrefs::GetString(key, "");
@@ -39,7 +39,7 @@ std::string wayOut() {
 
 // Returns the scene for another attempt. Offline, this is the loading screen, which then loads the
 // floor. In a shared game, it would take guests to the place where they last played alone.
-std::string sameFloorAgain() {
+std::string sceneForRetry() {
   const std::string name = Generation::GetActiveSceneName();
   if (engine::net::connected() ||
       !Policy::ShouldRetryGenerationViaLoadingScreen(scenes::exists(loadingScreen)))
@@ -71,7 +71,7 @@ engine::Routine Generation::RestartGenerationCoroutine() {
   const bool givesUp = fails >= mostRetries;
   FileBasedPrefs::SetInt(keys::genFails, givesUp ? 0 : fails + 1);
   if (const auto shared = DungeonNetworkManager::Instance) shared->takeBackFloor();
-  engine::net::loadScene(givesUp ? wayOut() : sameFloorAgain());
+  engine::net::loadScene(givesUp ? fallbackScene() : sceneForRetry());
 }
 
 // --- Guests of a shared game ---

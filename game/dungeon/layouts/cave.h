@@ -114,7 +114,7 @@ class GenerateCave : public Generation {
   void buildAroundRooms();
   void furnishHandMadeRooms();
   void addSecretRoom();
-  void settleUnreached(const std::set<engine::Int2>& reachable);
+  void fillUnreached(const std::set<engine::Int2>& reachable);
   bool hasObstacle(engine::Int2 cell) const;
   std::set<engine::Int2> solidFurniture() const;
   const Gap& gapBetween(const Room2& a, const Room2& b);

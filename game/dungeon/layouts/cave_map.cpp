@@ -226,8 +226,8 @@ void GenerateCave::DrawCircle(Coord c, int r) {
   const float roughness = caveCorridorsNoiseChange;
   Coord centre = c;
   if (dice().unit() < roughness) {
-    centre.x += dice().rangeWith(-1, 1);
-    centre.y += dice().rangeWith(-1, 1);
+    centre.x += dice().rangeInclusive(-1, 1);
+    centre.y += dice().rangeInclusive(-1, 1);
   }
   for (int i = -r; i <= r; ++i)
     for (int j = -r; j <= r; ++j) {

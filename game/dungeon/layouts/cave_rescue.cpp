@@ -144,7 +144,7 @@ bool GenerateCave::ConnectRoomsOfCave() {
     ++rescues;
     RebuildWalkableTiles();
   }
-  settleUnreached(reachable);
+  fillUnreached(reachable);
   return true;
 }
 
@@ -220,7 +220,7 @@ void GenerateCave::CarveRescueTile(Int2 p, const Cells& blocked, int mapW, int m
 }
 
 // Fills parts of the cave that cannot be reached. Those in rooms stay, but get no monsters.
-void GenerateCave::settleUnreached(const Cells& reachable) {
+void GenerateCave::fillUnreached(const Cells& reachable) {
   unreachableFloorTiles.clear();
   for (Int2 cell : manualRoomObstacleTiles)
     if (!bridgeWalkableTiles.contains(cell)) unreachableFloorTiles.insert(cell);
@@ -239,13 +239,13 @@ void GenerateCave::settleUnreached(const Cells& reachable) {
 // --- The finished floor ---
 
 bool GenerateCave::IsInsideAnyRoom(Int2 tile) const {
-  const auto holds = [&](const auto& room) { return placing::isAround(*room, tile); };
+  const auto holds = [&](const auto& room) { return placing::isInOrBeside(*room, tile); };
   return std::ranges::any_of(rooms, holds) || std::ranges::any_of(secretRoomsArray, holds);
 }
 
 bool GenerateCave::IsInsideHiddenZoneRoom(Int2 tile) const {
   const auto holds = [&](const auto& room) {
-    return room->hasHiddenZone && placing::isAround(*room, tile);
+    return room->hasHiddenZone && placing::isInOrBeside(*room, tile);
   };
   return std::ranges::any_of(rooms, holds) || std::ranges::any_of(secretRoomsArray, holds);
 }

@@ -24,13 +24,13 @@ constexpr int deep = 6;              // blocks from the start; nearer ones do no
 constexpr Int2 around[] = {{-1, 0}, {0, -1}, {0, 1}, {1, 0}};
 
 // Returns the floor that is connected to a cell.
-std::set<Int2> partOf(const Floor& floor, Int2 start) {
+std::set<Int2> connectedFloor(const Floor& floor, Int2 start) {
   return flood(start,
                [&](Int2 cell) { return floor.TileEquals(cell.x, cell.y, TileTypes::floor); });
 }
 
 // Digs the shortest way from a part of the floor to another. Returns false if there is no other.
-bool digOn(Floor& floor, const std::set<Int2>& part) {
+bool digToNextPart(Floor& floor, const std::set<Int2>& part) {
   std::map<Int2, Int2> before;
   std::vector<Int2> open(part.begin(), part.end());
   for (Int2 cell : open) before[cell] = cell;
@@ -203,7 +203,7 @@ void GenerateMaze::joinParts() {
         if (floor->TileEquals(x, y, TileTypes::floor)) return Int2{x, y};
     return Int2{};
   }();
-  while (digOn(*floor, partOf(*floor, start))) {
+  while (digToNextPart(*floor, connectedFloor(*floor, start))) {
   }
 }
 

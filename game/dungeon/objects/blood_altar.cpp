@@ -43,7 +43,7 @@ void rumble(const BloodAltar& altar, float seconds, float strength,
   show::sound(altar.object().position(), sound);
 }
 
-void temper(const BloodAltar& altar, SO_ItemEquip& gear) {
+void rerollQuality(const BloodAltar& altar, SO_ItemEquip& gear) {
   if (altar.spawnOnSactificeDone_ItemsQualities.empty()) return;
   gear.ResetInitialization();
   gear.InitializeEffects();
@@ -81,7 +81,7 @@ void BloodAltar::stopListening() {
     GameManager::Instance->OnMobDiesAction.remove(this, &BloodAltar::OnGetSacrifice);
 }
 
-bool BloodAltar::isToPay() const {
+bool BloodAltar::owesReward() const {
   return _wasAdded && sacrifices >= _maxIndex && !engine::net::isClient();
 }
 
@@ -124,7 +124,7 @@ void BloodAltar::giveReward() {
     const auto drop = dice.pick(spawnOnSactificeDone_Items)
                           ->CreateDrop(object().position(), false)
                           ->get<ItemDrop>();
-    if (const auto gear = engine::as<SO_ItemEquip>(drop->item)) temper(*this, *gear);
+    if (const auto gear = engine::as<SO_ItemEquip>(drop->item)) rerollQuality(*this, *gear);
     drop->object().setActive(true);
     drop->recipe = drop->item->CanBeRecipe = false;
     drop->Init(0);

@@ -38,7 +38,7 @@ class BloodAltar : public engine::Component {
   void destroyed() override;
   int GetSacrificeCounter() const { return sacrifices; }
   void SetSacrificeCounter(int value) { sacrifices = value; }
-  bool isToPay() const;                            // complete, but the reward is still to come
+  bool owesReward() const;                         // complete, but the reward is still to come
   void OnGetSacrifice(engine::Ref<Mob> mob = {});  // empty: counts wherever it happened
   void UpdateState(bool activateBonus);
   void SpawnLootManually();

@@ -69,7 +69,7 @@ void openWall(Int2 cell) {
 }
 
 // For the player whose hero strikes, or is nearest. Online friends feel their own hits.
-void feelBlow(Vec2 from, bool breaks) {
+void vibrateForBlow(Vec2 from, bool breaks) {
   const auto run = GameManager::Instance;
   const auto hero = run ? run->Player_Nearest(from) : nullptr;
   if (!hero || !hero->NetConfirm()) return;
@@ -79,7 +79,7 @@ void feelBlow(Vec2 from, bool breaks) {
   breaks ? show::shake(0.3f, 0.14f) : show::shake(0.1f, 0.08f);
 }
 
-Vec2 near(const SceneObject& wall) {
+Vec2 pointNear(const SceneObject& wall) {
   return Vec2(wall.position()) +
          Vec2{engine::random().range(-0.3f, 0.3f), engine::random().range(-0.3f, 0.3f)};
 }
@@ -132,7 +132,7 @@ void DestroyableWall::strike(const SceneObject& attacker, float damage, bool ign
   if (HP <= 0 || (from - object().position()).squaredLength() >= reach) return;
   GlobalEventListener_Dungeon::SendEvent_WallDamage(object().position(), damage,
                                                     ignoreSpawnOnDestroy);
-  feelBlow(from, damage >= HP);
+  vibrateForBlow(from, damage >= HP);
   SetDamage(damage, from, ignoreSpawnOnDestroy);
 }
 
@@ -163,17 +163,17 @@ void DestroyableWall::SpawnOnDestroy() {
   auto& dice = engine::random();
   for (int rolls = spawnOnDestroy_mobs.empty() ? 0 : maxMobs; rolls > 0; --rolls)
     if (dice.shareChance(spawnChance_mob))
-      letOut(CustomNetwork::Instantiate(dice.pick(spawnOnDestroy_mobs), near(object())));
+      letOut(CustomNetwork::Instantiate(dice.pick(spawnOnDestroy_mobs), pointNear(object())));
 
   for (int rolls = spawnOnDestroy_loot.empty() ? 0 : maxLoot; rolls > 0; --rolls) {
     if (!dice.shareChance(spawnChance_loot)) continue;
-    const Vec2 place = near(object());
+    const Vec2 place = pointNear(object());
     letFall(CustomNetwork::Instantiate(dice.pick(spawnOnDestroy_loot), place), place);
     --maxLoot;
   }
   for (int rolls = spawnOnDestroy_lootItems.empty() ? 0 : maxLoot; rolls > 0; --rolls)
     if (dice.shareChance(spawnChance_loot))
-      letFall(dice.pick(spawnOnDestroy_lootItems)->CreateDrop(), near(object()));
+      letFall(dice.pick(spawnOnDestroy_lootItems)->CreateDrop(), pointNear(object()));
 }
 
 // --- Beams ---

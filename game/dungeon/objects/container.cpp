@@ -49,7 +49,7 @@ Container::~Container() = default;
 
 // --- Start ---
 
-static void makeRoomForPerk(Container& chest) {
+static void raiseLimitsByPerk(Container& chest) {
   const float factor =
       1 + 0.01f * float(chest.GM->PlayersGetPerkValue(PerkEffectTypes::drop_chestItems));
   if (factor <= 1) return;
@@ -62,7 +62,7 @@ void Container::started() {
   if (EDITOR_OBJECT || isInEditor() || !GM) return;
   price =
       std::clamp(price * engine::random().range(0.5f, 1.5f) * float(GM->curDungLvl), 0.f, 25000.f);
-  if (containerType == ContainerType::Chest) makeRoomForPerk(*this);
+  if (containerType == ContainerType::Chest) raiseLimitsByPerk(*this);
   if (DetachOnSpawn) DetachOnSpawn->setParent(object().parent());
   CNC = get<ContainerNetworkController>();
   if (!CNC && object().parent()) CNC = object().parent()->get<ContainerNetworkController>();
@@ -121,11 +121,11 @@ static bool isFloorCleared() {
 
 // Trembles for one second in every four.
 engine::Routine ContainerTrap::tremble() {
-  for (auto t = float(engine::looksRandom().range(-4, 0)); _transform && !isFloorCleared();) {
+  for (auto t = float(engine::cosmeticRandom().range(-4, 0)); _transform && !isFloorCleared();) {
     t += engine::time::step();
     if (t > 1) t = -3;
-    _transform->localPosition(t < 0 ? Vec2()
-                                    : engine::looksRandom().inDisc() * (shakePower * curve.at(t)));
+    _transform->localPosition(
+        t < 0 ? Vec2() : engine::cosmeticRandom().inDisc() * (shakePower * curve.at(t)));
     co_await engine::nextPhysicsStep();
   }
   if (_transform) _transform->localPosition({});

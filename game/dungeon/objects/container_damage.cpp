@@ -74,7 +74,7 @@ Ref<Creature> attackerOf(const Ref<SceneObject>& source) {
   return shooter ? shooter->_creature : nullptr;
 }
 
-void answer(Container& container, Creature& attacker, float damage) {
+void reactToAttacker(Container& container, Creature& attacker, float damage) {
   using enum Container::EventOnDamage;
   if (container.eventOnDamage == SetDamage)
     attacker.SetDamage(0.15f * attacker.HP_max() * damage,
@@ -187,7 +187,7 @@ Ref<SceneObject> leaveRemains(const Container& container, Vec2 collOffset, float
   const auto remains = engine::spawn(model, {place, angle});
   if (!remains) return {};
   const auto sprite = remains->get<engine::Sprite>();
-  sprite->picture = engine::looksRandom().pick(pictures);
+  sprite->picture = engine::cosmeticRandom().pick(pictures);
   sprite->order = order;
   return remains;
 }
@@ -258,7 +258,7 @@ void Container::SetDamage(float damage, bool notPlayerDamage, bool containerDest
       net::decides(*source))
     DamageReaction(damage, notPlayerDamage, source ? source->position() : object().position());
   if (source && eventOnDamage != EventOnDamage::None)
-    if (const auto attacker = attackerOf(source)) answer(*this, *attacker, damage);
+    if (const auto attacker = attackerOf(source)) reactToAttacker(*this, *attacker, damage);
   if (TowerMod::isActive(TowerMod::ModTypes::ContainersExplosion)) {
     if (source && source->get<ArrowController>() && engine::random().shareChance(0.25f))
       fireBack(*source);
@@ -324,7 +324,7 @@ engine::Routine Container::Shake(float time, float strength) {
   shaked = true;
   const engine::OnExit settle([this] { shaked = false; });
   for (const double end = engine::time::now() + time; engine::time::scale() != 0;) {
-    auto& dice = engine::looksRandom();
+    auto& dice = engine::cosmeticRandom();
     part->position(rest + Vec2{dice.range(-strength, strength), dice.range(-strength, strength)});
     co_await engine::frameEnd();
     part->position(rest);
@@ -335,7 +335,7 @@ engine::Routine Container::Shake(float time, float strength) {
 
 void Container::CreateDebrisOnDamage(Vec2 collOffset) {
   if (maxDebris <= 0) return;
-  const auto debris = leaveRemains(*this, collOffset, float(engine::looksRandom().range(0, 360)),
+  const auto debris = leaveRemains(*this, collOffset, float(engine::cosmeticRandom().range(0, 360)),
                                    OnDamageObject_Sprites, destrObjectSprites_customLayerOrder - 1);
   if (!debris) return;
   engine::destroy(debris, 50);
@@ -411,7 +411,7 @@ void Container::DestroyedSpawnObjectsFunction() {
       made->get<Mob>()->uncheckInGM = true;
       GameManager::Instance->AddMob(ai, true);
     } else if (destrSpawnObj_autodestroy) {
-      engine::destroy(made, dice.rangeWith(13, 16));
+      engine::destroy(made, dice.rangeInclusive(13, 16));
     }
   }
 }

@@ -136,10 +136,10 @@ class Roll {
 void addTreasure(Container& chest) {
   auto& dice = engine::random();
   if (!chest.coinsDrop.empty())
-    for (int left = dice.rangeWith(chest.minCoins, chest.minCoins + 2); left > 0; --left)
+    for (int left = dice.rangeInclusive(chest.minCoins, chest.minCoins + 2); left > 0; --left)
       keepCopy(chest, dice.pick(chest.coinsDrop));
   if (chest.minGems > 0)
-    for (int left = dice.rangeWith(chest.minGems, chest.minGems + 1); left > 0; --left)
+    for (int left = dice.rangeInclusive(chest.minGems, chest.minGems + 1); left > 0; --left)
       keepCopy(chest, chest.GM->gemGo);
 }
 

@@ -37,13 +37,13 @@ void SavingObject_CharacterDeadBody::LoadItems() {
     container.droped.back()->get<ItemDrop>()->isPlayerDrop = true;
   }
   object().getInChildren<UO_OpenContainer>()->OnDestroyOrActivateEvent.add(
-      this, &SavingObject_CharacterDeadBody::forget);
+      this, &SavingObject_CharacterDeadBody::markAsFound);
 }
 
 namespace {
 
 // Things are dropped one per frame, so a save before the last one would miss some.
-engine::Routine keepThings() {
+engine::Routine saveOnceLaidDown() {
   constexpr int most = 6;
   for (int frame = 0; frame <= most; ++frame) co_await engine::nextFrame();
   DungeonSaving::noteExchange();
@@ -51,9 +51,9 @@ engine::Routine keepThings() {
 
 }  // namespace
 
-void SavingObject_CharacterDeadBody::forget() {
+void SavingObject_CharacterDeadBody::markAsFound() {
   DungeonSaving::noteFoundHero(charIndex);
-  GameManager::Instance->start(keepThings());
+  GameManager::Instance->start(saveOnceLaidDown());
   announce(replaceAll(engine::texts::translate("Tips/PopupMessages/DeadChar_loot"), "{[CHARACTER]}",
                       GameManager::charClass(charIndex)));
 }

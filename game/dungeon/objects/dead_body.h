@@ -18,5 +18,5 @@ class SavingObject_CharacterDeadBody : public engine::Component {
 
  private:
   std::string key() const;
-  void forget();
+  void markAsFound();
 };

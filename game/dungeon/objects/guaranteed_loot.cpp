@@ -32,7 +32,8 @@ bool Utility::TryPickWeightedEntryIndex(const Entries& pool, int& pickedIndex) {
 
 int Utility::Count(GuaranteedLootPickMode mode, int fixedCount, int poolSize) {
   if (poolSize < 1) return 0;
-  if (mode == GuaranteedLootPickMode::RandomCount) return engine::random().rangeWith(1, poolSize);
+  if (mode == GuaranteedLootPickMode::RandomCount)
+    return engine::random().rangeInclusive(1, poolSize);
   if (mode == GuaranteedLootPickMode::FixedRandomCount) return std::clamp(fixedCount, 1, poolSize);
   return poolSize;
 }

@@ -88,7 +88,7 @@ std::optional<Vec2> findPlace(const auto& spawner, float room, float rim) {
   return here;
 }
 
-bool hasBroughtAll(const auto& spawner) {
+bool hasSpawnedAll(const auto& spawner) {
   return spawner.maxCreatures_All >= 1 && spawner.spawnedCount >= spawner.maxCreatures_All;
 }
 
@@ -150,7 +150,7 @@ void killBrood(const auto& spawner, float overkill, float ignoredDefence) {
           {.notPlayerDamage = true, .ignoreShield = true, .ignoreDefencePersent = ignoredDefence});
 }
 
-void setOn(AIController& ai, SceneObject& hero) {
+void setTargetIfNear(AIController& ai, SceneObject& hero) {
   const float reach = ai.agrRange > 0 ? ai.agrRange : 12;
   if (squaredDistance(hero, ai.object()) > reach * reach) return;
   ai._target = &hero;
@@ -182,12 +182,12 @@ void Spawner::physicsStep() {
   if (mobs.empty() || (!ignoreMobsCountOnFloor && run->mobsGo.size() > 34)) return;
   const auto place = findPlace(*this, 0.5f, 0);
   if (!place) return;
-  const auto brought = bring(*place);
+  const auto brought = spawnAt(*place);
   announce();
   if (self && entity() && entity()->isAttached()) tell(*brought);
 }
 
-Ref<SceneObject> Spawner::bring(Vec2 at) {
+Ref<SceneObject> Spawner::spawnAt(Vec2 at) {
   const auto model = dice().pick(mobs);
   const auto made = CustomNetwork::Instantiate(model, {at.x, at.y, object().position().z},
                                                float(dice().range(0, 360)));
@@ -211,7 +211,7 @@ Ref<SceneObject> Spawner::bring(Vec2 at) {
   }
   ++spawnedCount;
   next = nowSeconds() + timer;
-  if (autoFindPlayer) setOn(*ai, *player);
+  if (autoFindPlayer) setTargetIfNear(*ai, *player);
   if (setAsShadow) mob->SetAsShadow(mob, false);
   return made;
 }
@@ -254,7 +254,7 @@ void Spawner::announce() {
 
 void Spawner::destroyed() { killBrood(*this, 10, 100); }
 
-bool Spawner::IsFinished() const { return hasBroughtAll(*this); }
+bool Spawner::IsFinished() const { return hasSpawnedAll(*this); }
 
 bool Spawner::IsFinishedAndCompleted() const {
   return IsFinished() && std::ranges::none_of(mobsList, [](const Ref<SceneObject>& one) {
@@ -284,13 +284,13 @@ void SpawnerByLocation::physicsStep() {
   }
   const Ref<SpawnerByLocation> self = this;
   if (!addToGM) tick(mobsFriendly);
-  if (!self || hasBroughtAll(*this) || isFull(*this)) return;
+  if (!self || hasSpawnedAll(*this) || isFull(*this)) return;
   if (!isFinished && run->mobsGo.empty()) SpawnerComplete();
   if (engine::net::isClient() || !isDue(*this, maxSqrDistance) || run->mobsGo.empty() ||
       run->mobsGo.size() > 39)
     return;
   const auto body = get<engine::CircleCollider>();
-  if (const auto place = findPlace(*this, 0.3f, body ? body->radius() + 0.15f : 0)) bring(*place);
+  if (const auto place = findPlace(*this, 0.3f, body ? body->radius() + 0.15f : 0)) spawnAt(*place);
 }
 
 const SpawnerByLocation::Templates& SpawnerByLocation::choosePool() {
@@ -304,7 +304,7 @@ const SpawnerByLocation::Templates& SpawnerByLocation::choosePool() {
   return place ? this->*place->monsters : mobsPrison;
 }
 
-void SpawnerByLocation::bring(Vec2 at) {
+void SpawnerByLocation::spawnAt(Vec2 at) {
   const Templates& pool = choosePool();
   if (pool.empty()) return;
   const auto made = engine::spawn(dice().pick(pool), {at});
@@ -312,7 +312,7 @@ void SpawnerByLocation::bring(Vec2 at) {
   const auto ai = made->get<AIController>();
   const bool isEnemy = mob->faction != c::Factions::Human;
   if (mobsAutoLvl) {
-    mob->lvl = Generation::GetRandomMobLvl(isEnemy) + dice().rangeWith(5, 9);
+    mob->lvl = Generation::GetRandomMobLvl(isEnemy) + dice().rangeInclusive(5, 9);
     mob->uncheckInGM = !addToGM;
     mob->Init();
   } else {
@@ -338,7 +338,7 @@ void SpawnerByLocation::bring(Vec2 at) {
   }
   next = nowSeconds() + timer + incrementNextTimer * float(spawnedCount++);
   replay(enableOnSpawn);
-  if (hasBroughtAll(*this) && !isFinished) SpawnerComplete();
+  if (hasSpawnedAll(*this) && !isFinished) SpawnerComplete();
 }
 
 void SpawnerByLocation::destroyed() { killBrood(*this, 0, 0); }

@@ -61,7 +61,7 @@ class Spawner : public net::EntityListener, public net::Hears<Event_NestOpened> 
   void ClearList();
 
  private:
-  engine::Ref<engine::SceneObject> bring(engine::Vec2 at);
+  engine::Ref<engine::SceneObject> spawnAt(engine::Vec2 at);
   void announce();
   void tell(const engine::SceneObject& brought) const;
 };
@@ -114,7 +114,7 @@ class SpawnerByLocation : public engine::Component {
 
  private:
   const Templates& choosePool();
-  void bring(engine::Vec2 at);
+  void spawnAt(engine::Vec2 at);
 };
 
 // Places copies of a template on the floor around it.

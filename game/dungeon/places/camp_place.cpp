@@ -222,7 +222,7 @@ void Camp::Event_TraderChestOnHit() {
   _traderChestMessages.erase(_traderChestMessages.begin());
 }
 
-void Camp::ReturnToTheFortress() { run_end::askAtWayHome(*GameManager::Instance); }
+void Camp::ReturnToTheFortress() { run_end::confirmGoingHome(*GameManager::Instance); }
 
 void WayHome::OnUse() {
   if (const auto camp = engine::as<Camp>(ScriptManager::Instance)) camp->ReturnToTheFortress();

@@ -63,7 +63,7 @@ void LocationManager_SpawnOnClear::OnLocationCleared() {
 }
 
 engine::Routine LocationManager_SpawnOnClear::sendWave() {
-  const int count = engine::random().rangeWith(spawnCount_min, spawnCount_max);
+  const int count = engine::random().rangeInclusive(spawnCount_min, spawnCount_max);
   const Ref<Character> hero = robbery::robber();
   if (spawnCreatures.empty() || count < 1 || !hero) co_return;
   Vec2 point = hero->object().position();

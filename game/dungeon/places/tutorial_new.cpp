@@ -26,7 +26,7 @@ namespace {
 
 constexpr const char* hintKey = "ShowTutorialMessageInvoke";
 
-void lookAside(bool on) {
+void shiftCameraForDialogue(bool on) {
   if (CameraController::Instance) CameraController::Instance->dialogueOffset = on;
 }
 
@@ -89,7 +89,7 @@ void TutorialNew::ShowMessage(std::vector<std::string> pages, bool mayClose, boo
     write(page());
     isShowed = true;
   }
-  lookAside(true);
+  shiftCameraForDialogue(true);
 }
 
 void TutorialNew::draw() {
@@ -132,7 +132,7 @@ void TutorialNew::RequestMessage(bool closeAnyway) {
     return;
   }
   animator->play(right ? hide : hideLeft);
-  lookAside(false);
+  shiftCameraForDialogue(false);
   if (Manager) Manager->EndOfTutorial();  // last, because it may show the next message
 }
 
@@ -147,7 +147,7 @@ void TutorialNew::DropMessage() {
   stopAllRoutines();
   showed = false;
   animator->play(right ? hide : hideLeft);
-  lookAside(false);
+  shiftCameraForDialogue(false);
 }
 
 // --- Hint and hand ---

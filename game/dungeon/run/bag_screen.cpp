@@ -32,7 +32,7 @@ void setMode(InventoryManager& bag, Modes mode) {
   bag.CurrentState = mode;
 }
 
-void makeRoom(bool forBag, int player) {
+void shiftViewForBag(bool forBag, int player) {
   if (const auto cameras = CameraController::Instance) {
     cameras->inventoryOffset = forBag;
     cameras->HardUpdatePosition();
@@ -89,14 +89,14 @@ void GameManager::ShowInventory(bool show, int playerID, bool ignoreWarning) {
     if (!ignoreWarning) return;
   }
   if (!show &&
-      InvTabs->asksAboutPoints([this, playerID] { ShowInventory(false, playerID, false); }))
+      InvTabs->askAboutOpenPoints([this, playerID] { ShowInventory(false, playerID, false); }))
     return;
   const auto hero = Player_Mine(playerID);
   const bool isThere = hero && hero->object().isActiveInHierarchy();
   if (show && (!isThere || screenState == States::INPUT_SETTINGS)) return;
 
   CoopActivatePlayer(!show || playerID == 0, !show || playerID == 1);
-  makeRoom(show, playerID);
+  shiftViewForBag(show, playerID);
   if (show)
     openBag(*this, hero);
   else
@@ -142,5 +142,5 @@ void GameManager::ResetPlayerInputSkills(int playerID) {
   if (KeyBinding::Instance) KeyBinding::Instance->InputData(playerID).Reset();
   const auto hero = Player_Mine(playerID);
   const auto player = hero ? hero->get<PlayerController>() : nullptr;
-  if (player && PIM) slots::letGo(*player);
+  if (player && PIM) slots::releaseButtons(*player);
 }

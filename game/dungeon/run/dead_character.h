@@ -15,8 +15,8 @@ struct DeadCharacterData {
   std::vector<std::string> artifacts;
 
   // Called when a hero dies or gives up there. `gear` has the hero's equipment.
-  static void leave(int heroClass, const Dung& gear, c::MapTypes place, int floor);
+  static void storeBody(int heroClass, const Dung& gear, c::MapTypes place, int floor);
   static std::string placeOf(int heroClass);  // text for players; empty: nothing is lost there
   // There is one body per class. Returns which gear these players would lose by leaving another.
-  static std::string costOfAnother(int players);
+  static std::string earlierGearWarning(int players);
 };

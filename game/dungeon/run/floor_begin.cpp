@@ -71,7 +71,7 @@ void GameManager::StartInv1() {
   // Pays for loot gathered on the last floor, unless players can return and gather it again.
   const bool isLeftBehind =
       _isConnected || (!Fading::isLeaving() && WorldManager::ThisLocationCanBeSaved());
-  if (isLeftBehind && purse::earnGathered()) {
+  if (isLeftBehind && purse::collectMachineLoot()) {
     SavePrefs();
     DungeonSaving::noteExchange();  // the floor's first save does not contain it yet
   }

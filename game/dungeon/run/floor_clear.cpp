@@ -238,7 +238,7 @@ void announceClear(GameManager& run, const char* term) {
 }
 
 // Chooses message and statistic by the kind of floor.
-void rememberClear(GameManager& run) {
+void recordClear(GameManager& run) {
   using Kind = Statistics::StatisticTypesChilds;
   if (run.BossArena) {
     if (run.location != Locations::_ambush) return announceClear(run, nullptr);
@@ -277,7 +277,7 @@ void offerHelp(const GameManager& run) {
 }  // namespace
 
 void GameManager::FloorCleared() {
-  rememberClear(*this);
+  recordClear(*this);
   ClearProgressIncrement(1);
   ResurrectPlayer();
   CreateDirArrow();

@@ -14,7 +14,7 @@
 using Prefs = FileBasedPrefs;
 
 // Companions can be revived a limited number of times per floor. Below 0, this is not counted.
-static void restCompanions(const GameManager& run) {
+static void resetCompanionRevivals(const GameManager& run) {
   for (const auto& hero : run.playerList) {
     if (!hero || !hero->ctrl) continue;
     for (const auto& object : hero->ctrl->GetPets())
@@ -36,5 +36,5 @@ void countFloor() {
     AchievementsManager::SendAchievement("nothing_left_whole");
   const bool cleared = Prefs::GetInt(keys::thisIsClear) == 1 || run.mobsCount == 0;
   Prefs::SetInt(keys::clearsList, cleared ? Prefs::GetInt(keys::clearsList) + 1 : 0);
-  restCompanions(run);
+  resetCompanionRevivals(run);
 }

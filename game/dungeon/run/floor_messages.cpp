@@ -27,7 +27,7 @@ void play(const Ref<engine::Sound>& sound) {
 }
 
 // Uses game time, so that messages wait during a pause.
-void leave(const Ref<engine::Label>& label, float delay) {
+void slideAway(const Ref<engine::Label>& label, float delay) {
   const Ref<engine::SceneObject> line = &label->object();
   tween::moveLocal(line, {line->localPosition().x, leavingHeight}, 1.2f)
       .delay(std::max(0.f, delay - 0.1f))
@@ -65,7 +65,7 @@ void FloorMessages::ShowMessage(const std::string& message, Ref<engine::Sound> s
   line->text(message);
   line->colour = clear;
   tween::colour(line, {0.9f, 0.9f, 0.9f, 1}, 0.8f).clock(engine::Clock::Game).onEnd([line, delay] {
-    if (delay != 0) return leave(line, delay);
+    if (delay != 0) return slideAway(line, delay);
     const Ref<engine::SceneObject> object = &line->object();
     tween::moveLocal(object, {object->localPosition().x, leavingHeight}, 1.2f)
         .clock(engine::Clock::Game);
@@ -112,10 +112,10 @@ void FloorMessages::ShowMessageNext(const std::string& message, Ref<engine::Soun
                                     float delay) {
   if (!largeLine()) return;
   Instance->news_.push_back({message, sound, delay});
-  if (Instance->news_.size() == 1) Instance->start(Instance->tellNews());
+  if (Instance->news_.size() == 1) Instance->start(Instance->showQueuedMessages());
 }
 
-engine::Routine FloorMessages::tellNews() {
+engine::Routine FloorMessages::showQueuedMessages() {
   constexpr float longest = 5;  // in seconds, because some messages never end
   while (!news_.empty()) {
     const float end = engine::time::nowSeconds() + longest;
@@ -134,11 +134,11 @@ void FloorMessages::DismissMessage(float delay) {
   if (!IsMessageDisplayed()) return;
   KillMessageTweens();
   largeLine()->object().localScale(1);
-  leave(largeLine(), std::max(0.f, delay));
+  slideAway(largeLine(), std::max(0.f, delay));
 }
 
 void FloorMessages::ScheduleMessageHide(float delay) {
-  if (const auto line = largeLine(); line && delay != 0) leave(line, delay);
+  if (const auto line = largeLine(); line && delay != 0) slideAway(line, delay);
 }
 
 void FloorMessages::KillMessageTweens() {

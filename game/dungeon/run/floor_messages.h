@@ -46,7 +46,7 @@ class FloorMessages : public engine::Component {
     engine::Ref<engine::Sound> sound;
     float delay = 0;
   };
-  engine::Routine tellNews();
+  engine::Routine showQueuedMessages();
 
   std::vector<News> news_;
 };

@@ -300,7 +300,7 @@ void GameManager::UpdateLighting() {
 
 namespace {
 
-std::string difficultyEnding(const GameManager& run) {
+std::string difficultySuffix(const GameManager& run) {
   const bool own = run.IsGeneratedLocation() && static_cast<int>(run.location) <= 100 &&
                    run.actualDifficulty != DifficultySettings::Levels::Normal;
   return own ? "_" + engine::texts::lower(engine::enumName(run.actualDifficulty)) : "";
@@ -314,7 +314,7 @@ std::string placeTitle(const GameManager& run) {
   const auto map = CustomMapManager::Current();
   if (map && !map->title.empty()) return map->title;
   if (!engine::texts::isBlank(run.customTitleID)) return titleOf(run.customTitleID);
-  return titleOf(engine::enumName(run.location) + difficultyEnding(run));
+  return titleOf(engine::enumName(run.location) + difficultySuffix(run));
 }
 
 }  // namespace
@@ -330,7 +330,7 @@ std::string display::floorTitle(const GameManager& run, bool quiet) {
 std::string GameManager::GetCurrentFloorName() {
   const std::string scene = FileBasedPrefs::GetString(keys::loc, "");
   if (!placeTitle(*this).empty() || scene.size() <= 6) return display::floorTitle(*this, false);
-  const std::string title = titleOf(scene.substr(6) + difficultyEnding(*this));
+  const std::string title = titleOf(scene.substr(6) + difficultySuffix(*this));
   return title.empty() ? title : title + ":\n";
 }
 
@@ -381,8 +381,8 @@ void countPurse(GameManager& run) {
 
 // A change of 0 is hidden by the animator, or here if there is none.
 void showPurse(GameManager& run) {
-  display::write(run.curMoneyText, display::sum(run.curMoney));
-  display::write(run.moneyModText, display::change(run.moneyMod));
+  display::write(run.curMoneyText, display::amountText(run.curMoney));
+  display::write(run.moneyModText, display::signedAmountText(run.moneyMod));
   if (!run.moneyModAnim)
     display::show(run.moneyModText, run.moneyMod != 0);
   else if (run.moneyModAnim->isActiveAndEnabled())
@@ -393,8 +393,8 @@ void showPurse(GameManager& run) {
   display::show(run.curGemsText, gems);
   display::show(run.gemsModText, run.gemsModAnim ? gems : run.GemsMod != 0);
   if (run.gemsModAnim) run.gemsModAnim->set("Up", run.GemsMod != 0);
-  display::write(run.curGemsText, display::sum(run.curGems));
-  display::write(run.gemsModText, display::change(run.GemsMod));
+  display::write(run.curGemsText, display::amountText(run.curGems));
+  display::write(run.gemsModText, display::signedAmountText(run.GemsMod));
 }
 
 }  // namespace
@@ -414,7 +414,7 @@ void GameManager::frame() {
 
 namespace {
 
-bool ticks(const AIController& ai, bool connected) {
+bool shouldTick(const AIController& ai, bool connected) {
   if (!ai.object().isActiveInHierarchy() || !ai._enableAI) return false;
   const auto* boss = GameManager::isOnPlayersMap() ? dynamic_cast<const BossAI*>(&ai) : nullptr;
   if (boss && !(boss->isHero && boss->FightStarted))
@@ -427,7 +427,7 @@ void tickMonsters(GameManager& run) {
   auto& list = run.mobsAI;
   for (std::size_t i = 0; i < list.size();) {
     const engine::Ref<AIController> ai = list[i];
-    if (ai && ticks(*ai, run._isConnected))
+    if (ai && shouldTick(*ai, run._isConnected))
       engine::guarded("a creature's step", ai.get(), [&] {
         if (ai->_creature) ai->_creature->FixedUpdateTick();
         if (ai && i < list.size() && list[i] == ai) ai->FixedUpdateTick();

@@ -112,9 +112,9 @@ void shakeDevices(int player) {
   KeyBinding::Vibrate(0.8f, 0.5f, false, player);
 }
 
-void closeHisRun(const Character& hero) {
+void closeRunOf(const Character& hero) {
   const int heroClass = static_cast<int>(hero.charClass);
-  if (KeptRaid::of(heroClass).staysHome()) return;
+  if (KeptRaid::of(heroClass).isSetAside()) return;
   GameManager::RemoveCurrentRaidData(false, heroClass);
 }
 
@@ -149,7 +149,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
   run_end::showResult(*this, _isConnected ? Outcome::RaidDeath : Outcome::Death);
   Statistics::AddValue_All_Simple(Statistics::StatisticTypes::heroesDied, false);
   SaveTimer();
-  for (const Ref<Character>& hero : fallen) closeHisRun(*hero);
+  for (const Ref<Character>& hero : fallen) closeRunOf(*hero);
   reportDeath(*this, *character);
 }
 
@@ -183,7 +183,7 @@ std::vector<std::string> equipmentOf(const Dung& worn) {
 
 void run_end::leaveGear(GameManager& run) {
   if (!QD_CustomMapDeathPersistencePolicy::ShouldSaveDeadCharacterItems(run.location)) return;
-  const std::string cost = DeadCharacterData::costOfAnother(KeyBinding::playersHere());
+  const std::string cost = DeadCharacterData::earlierGearWarning(KeyBinding::playersHere());
   if (const auto result = DeathScreenNew::Instance; result && !cost.empty())
     result->note("<color=#FFE08A>" + cost + "</color>");
   for (const Ref<Character>& hero : run.Player_Local()) run.SaveDeadCharacterItems(hero);
@@ -192,14 +192,14 @@ void run_end::leaveGear(GameManager& run) {
 void GameManager::SaveDeadCharacterItems(Ref<Character> character) {
   engine::log::info("<color=red>CHAR DIED!</color> SaveDeadCharacterItems: " +
                     engine::enumName(character->charClass));
-  run_end::takeBackAll();
-  DungeonSaving::offerNothing();  // otherwise, a saved floor would give back the same equipment
+  run_end::takeBackItemsInWork();
+  DungeonSaving::dropSavedRun();  // otherwise, a saved floor would give back the same equipment
   Dung gear;
   DungeonSaving::SetCharacterData(gear, character);
-  DeadCharacterData::leave(int(character->charClass), gear, mapOf(*this), curDungLvl);
+  DeadCharacterData::storeBody(int(character->charClass), gear, mapOf(*this), curDungLvl);
 }
 
-void DeadCharacterData::leave(int heroClass, const Dung& gear, c::MapTypes place, int floor) {
+void DeadCharacterData::storeBody(int heroClass, const Dung& gear, c::MapTypes place, int floor) {
   DeadCharacterData dead{.location = GameManager::isTower() ? c::MapTypes::OBSIDIAN_TOWER : place,
                          .endlessDung = GameManager::isEndless(),
                          .equipment = equipmentOf(gear)};
@@ -219,7 +219,7 @@ DeadCharacterData bodyOf(int heroClass) {
 }
 
 // Whether the body has equipment that was not borrowed from the fortress, which keeps that.
-bool holdsHisOwn(const DeadCharacterData& dead) {
+bool holdsOwnGear(const DeadCharacterData& dead) {
   return std::ranges::any_of(dead.equipment, [](const std::string& text) {
     DungItem item;
     return engine::json::load(item, text) && !item.wasCreatedInFortress;
@@ -239,11 +239,11 @@ std::string DeadCharacterData::placeOf(int heroClass) {
          std::to_string(dead.floor);
 }
 
-std::string DeadCharacterData::costOfAnother(int players) {
+std::string DeadCharacterData::earlierGearWarning(int players) {
   using engine::texts::format, engine::texts::translate;
   std::string places;
   for (int player = 0; player < players; ++player)
-    if (const int heroClass = classOfPlayer(player); holdsHisOwn(bodyOf(heroClass)))
+    if (const int heroClass = classOfPlayer(player); holdsOwnGear(bodyOf(heroClass)))
       places += (places.empty() ? "" : ", ") + placeOf(heroClass);
   return places.empty() ? "" : format(translate("UI/Pause/CostsEarlierGear"), {places});
 }
@@ -353,7 +353,7 @@ std::string GameManager::charClass(int index) {
 void GameManager::HealMe(Ref<Character> character) {
   const auto hero = character ? character : heroWhoPressed();
   if (!hero || !hero->alive) return;  // ghosts must be revived first
-  effects::closeWounds(*hero);
+  effects::endHealingBlocks(*hero);
   hero->AddHP(hero->HP_max() - static_cast<float>(engine::toIntTowardZero(hero->HP)));
   hero->ST = hero->ST_max();
   hero->Creature::RemoveEffect(DebuffTypes::Poison);

@@ -86,9 +86,9 @@ void run_end::showResult(GameManager& run, Outcome outcome) {
   bankExperience(run);
   WaitingFloor::forgetAll();
   if (outcome == Outcome::Death) forgetKeptRaids(run);
-  purse::earnGathered();  // nobody can collect it later
-  forgetSharedBag();      // the bag is sold or lost
-  run.SavePrefs();        // now, so that a crash cannot undo it
+  purse::collectMachineLoot();  // nobody can collect it later
+  forgetSharedBag();            // the bag is sold or lost
+  run.SavePrefs();              // now, so that a crash cannot undo it
   run.deleteKey = true;
   const bool isOfAll = outcome != Outcome::Finish;  // giving up only concerns the players here
   if (DeathScreenNew::Instance)
@@ -106,14 +106,14 @@ void forgetRaid() {
   Statistics::RemoveCurrentRaidData();
 }
 
-void wake(const std::vector<Ref<Character>>& heroes) {
+void activateHeroes(const std::vector<Ref<Character>>& heroes) {
   for (const Ref<Character>& hero : heroes) {
     display::show(hero, true);
     hero->setEnabled(true);
   }
 }
 
-void dismiss(GameManager& run, const std::vector<Ref<Character>>& heroes) {
+void removeHeroes(GameManager& run, const std::vector<Ref<Character>>& heroes) {
   for (const Ref<Character>& hero : heroes) {
     hero->setEnabled(false);
     run.Player_Remove(hero);
@@ -144,18 +144,18 @@ bool run_end::isTestPlay() {
 void GameManager::ButtonLeave() {
   display::clickSound(*this);
   if (Prefs::GetInt(keys::tutorialCheck, 0) == 0) Prefs::SetInt(keys::tutorialCheck, 1);
-  if (!returnToTheFortressMode && !KeptRaid::of(classOfLeader()).staysHome()) forgetRaid();
+  if (!returnToTheFortressMode && !KeptRaid::of(classOfLeader()).isSetAside()) forgetRaid();
   RaidSessionTracker::ClearAllLocalSessions(this);
   for (const Ref<engine::Button>& button : {ButLeave, ButRes})
     if (button) button->interactable(false);
   const auto heroes = Player_Local();
-  wake(heroes);
+  activateHeroes(heroes);
   MinimapFowController::ClearSavedMinimap();
   SavePrefs();
   ExitPrefs();
   if (!heroes.empty() && hasFloor(*this)) WaitingFloor::forget(WaitingFloor::Save::Reserve);
   if (Fading::Instance) Fading::Instance->savePrefsOnLoad = true;
-  dismiss(*this, heroes);
+  removeHeroes(*this, heroes);
   if (CameraScreenFxService::Instance) CameraScreenFxService::Instance->ClearAll();
   if (engine::net::connected()) {
     engine::net::leave();  // the others continue without this player
@@ -171,9 +171,9 @@ namespace {
 enum class Buttons { AsUsual, Swapped };  // Swapped: the gear is left behind
 
 // Two players on one screen leave together, even if only one of them chose to.
-std::string fateOfBoth(const GameManager& run) {
+std::string bothPlayersNote(const GameManager& run) {
   if (KeyBinding::playersHere() == 1) return "";
-  return run_end::addition(
+  return run_end::asNote(
       translate(run_end::leadsHome(run) ? "UI/Pause/BothGoHome" : "UI/Pause/BothGoHomeWithout"));
 }
 
@@ -182,10 +182,10 @@ void ask(GameManager& run, const char* question, Buttons buttons, bool isLast,
   using engine::texts::upper;
   const bool canGoOn = !engine::net::isHost() && !run_end::leadsHome(run);
   const std::string cost = buttons == Buttons::Swapped
-                               ? DeadCharacterData::costOfAnother(KeyBinding::playersHere())
+                               ? DeadCharacterData::earlierGearWarning(KeyBinding::playersHere())
                                : "";
-  run.WarningPopup->ShowWarning(translate(question) + fateOfBoth(run) + run_end::addition(cost) +
-                                    run_end::fateOfFriends(canGoOn),
+  run.WarningPopup->ShowWarning(translate(question) + bothPlayersNote(run) + run_end::asNote(cost) +
+                                    run_end::friendsNote(canGoOn),
                                 upper(translate("UI/Warning/Cancel")),
                                 upper(translate("UI/Warning/Confirm")), {}, std::move(onConfirm),
                                 isLast, buttons == Buttons::Swapped);
@@ -201,8 +201,8 @@ void GameManager::ButtonLeaveWarning() {
     return ask(*this, "UI/Pause/LeaveMap", Buttons::AsUsual, true, [this] { FinishGame(); });
   if (location == Locations::_shop)
     return ask(*this,
-               KeptRaid::of(classOfLeader()).staysHome() ? "UI/Pause/ExitFromDungeon_BesideRaid"
-                                                         : "UI/Pause/ExitFromDungeon_AtTrader",
+               KeptRaid::of(classOfLeader()).isSetAside() ? "UI/Pause/ExitFromDungeon_BesideRaid"
+                                                          : "UI/Pause/ExitFromDungeon_AtTrader",
                Buttons::AsUsual, true, [this] { FinishGame(); });
   ask(*this, "UI/Pause/ExitFromDungeon_WarningText", Buttons::AsUsual, false, [this] {
     ask(*this, "UI/Pause/ExitFromDungeon_WarningText2", Buttons::Swapped, true,
@@ -212,7 +212,7 @@ void GameManager::ButtonLeaveWarning() {
 
 // Asks before the bag is sold. With two players, the question opens in a pause menu, so that only
 // the one who asked can answer it. On players' maps, the menu also stops the monsters.
-void run_end::askAtWayHome(GameManager& run) {
+void run_end::confirmGoingHome(GameManager& run) {
   if (isTestPlay()) return run.ReturnToTheFortress();  // nothing can be lost
   if (KeyBinding::playersHere() > 1 || GameManager::isOnPlayersMap()) {
     run.ShowPauseMenu(KeyBinding::Instance->lastActivePlayer());
@@ -235,13 +235,13 @@ void GameManager::ButtonRestartDungeon() {
   ButtonLeave();
 }
 
-std::string run_end::addition(const std::string& text) {
+std::string run_end::asNote(const std::string& text) {
   return text.empty() ? "" : "\n<size=19><color=#FFE08A>" + text + "</color></size>";
 }
 
-std::string run_end::fateOfFriends(bool canGoOn) {
-  if (engine::net::peers() == 0) return "";
-  return addition(translate(canGoOn ? "UI/Pause/FriendsGoOn" : "UI/Pause/FriendsGoHome"));
+std::string run_end::friendsNote(bool canGoOn) {
+  if (engine::net::peerCount() == 0) return "";
+  return asNote(translate(canGoOn ? "UI/Pause/FriendsGoOn" : "UI/Pause/FriendsGoHome"));
 }
 
 bool run_end::leadsHome(const GameManager& run) {
@@ -309,7 +309,7 @@ void countSale(const Character& hero) {
 void run_end::forgetKeptRaids(GameManager& run) {
   for (const Ref<Character>& hero : run.Player_Local())
     if (const KeptRaid raid = KeptRaid::of(static_cast<int>(hero->charClass));
-        raid.isWaiting() && !raid.staysHome())
+        raid.isWaiting() && !raid.isSetAside())
       raid.forget();
 }
 
@@ -340,20 +340,20 @@ void run_end::bringSharedBagHome() {
 }
 
 // Gives back things from fires and the smith, because nobody will come for them later.
-void run_end::takeBackAll() {
-  for (const auto& fire : engine::findAll<UO_ItemSmelting>()) fire->handOver();
+void run_end::takeBackItemsInWork() {
+  for (const auto& fire : engine::findAll<UO_ItemSmelting>()) fire->returnContents();
   if (CraftingForgeUI::Instance) CraftingForgeUI::Instance->Hide();
 }
 
 void run_end::leaveSharedRaid(GameManager& run) {
   bankExperience(run);
-  takeBackAll();
+  takeBackItemsInWork();
   keepSharedRaid(run);
 }
 
 void GameManager::ReturnToTheFortress() {
   if (DeathScreenNew::isOpen()) return;
-  run_end::takeBackAll();
+  run_end::takeBackItemsInWork();
   if (_isConnected && DungeonNetworkManager::Instance) {
     DungeonNetworkManager::Instance->StopNextFloor();
     GlobalEventListener_Dungeon::SendEvent_ReturnToTheFortress();
@@ -363,7 +363,7 @@ void GameManager::ReturnToTheFortress() {
                       engine::net::connected() ? Outcome::RaidEnd : Outcome::ReturnToTheFortress);
   SendAnalytics();
   returnToTheFortressMode = true;
-  DungeonSaving::offerNothing();
+  DungeonSaving::dropSavedRun();
   for (const Ref<Character>& hero : Player_Local()) {
     if (!KeptRaid::keep(hero->playerID()) && _isConnected)
       putOntoShelves(broughtFromShelves(*hero));
@@ -433,7 +433,7 @@ void run_end::bankExperience(GameManager& run) {
   for (const Ref<Character>& hero : run.Player_Local()) ::bankExperience(*hero);
 }
 
-void run_end::saveRest(GameManager& run) {
+void run_end::saveRestBonus(GameManager& run) {
   if (Prefs::GetInt(keys::bld_tavern, 0) <= 0) return;
   for (const Ref<Character>& hero : run.Player_Local()) {
     const auto rest = hero->BuffsGet(BuffTypes::XP_mod_rest);
@@ -458,7 +458,7 @@ void GameManager::ExitPrefs() {
   Prefs::SetInt(keys::curDeep, 1);
   for (const char* key : {keys::newDungeon, keys::realDeep, keys::FirstAwake})
     Prefs::SetInt(key, 0);
-  run_end::saveRest(*this);
+  run_end::saveRestBonus(*this);
   Prefs::ManualySave();
   exitSaveDone = true;
 }
@@ -472,7 +472,7 @@ bool ignoresFocus(const GameManager& run) {
          display::isShown(run.SettingsGO) || display::isShown(run.CrystalShop());
 }
 
-void comeBack(GameManager& run) {
+void onFocusGained(GameManager& run) {
   if (!run.IsConnected()) {
     if (run.screenState == GameManager::ScreenStates::GAME && !PassiveSkillsUI::isActive())
       engine::time::scale(1);
@@ -486,7 +486,7 @@ void comeBack(GameManager& run) {
   if (CameraController::Instance) CameraController::Instance->HardUpdatePositionAfterFocus();
 }
 
-void goAway(GameManager& run) {
+void onFocusLost(GameManager& run) {
   if (Fading::isLeaving() || run.IsConnected()) return;
   if (run.AutoSave(false)) Prefs::ManualySave();
   // Perk cards already stop the time, and a pause menu behind them would take their focus.
@@ -508,9 +508,9 @@ void GameManager::focusChanged(bool focused) {
   try {
     if (ignoresFocus(*this)) return;
     if (focused)
-      comeBack(*this);
+      onFocusGained(*this);
     else
-      goAway(*this);
+      onFocusLost(*this);
   } catch (const std::exception& e) {
     engine::log::error(std::string("ERROR (OnApplicationFocus): ") + e.what());
   }

@@ -90,7 +90,7 @@ engine::Ref<Kind> drawUnknown(const std::vector<engine::Ref<Kind>>& list, auto i
 }
 
 // Creates a special drop, which stays inactive until it falls.
-Thing special(const char* name, const engine::Ref<engine::Asset>& brought) {
+Thing specialDrop(const char* name, const engine::Ref<engine::Asset>& brought) {
   const Thing object =
       brought ? engine::spawn(engine::resources::find<engine::SceneObject>(name)) : Thing();
   if (!object) return {};
@@ -100,20 +100,20 @@ Thing special(const char* name, const engine::Ref<engine::Asset>& brought) {
 }
 
 Thing petSkillDrop(const std::vector<engine::Ref<PetSkill>>& skills) {
-  return special("_DropItemPetSkill",
-                 drawUnknown(skills, [](const PetSkill& s) { return s.IsAvailable(); }));
+  return specialDrop("_DropItemPetSkill",
+                     drawUnknown(skills, [](const PetSkill& s) { return s.IsAvailable(); }));
 }
 
 Thing towerModDrop(const std::vector<engine::Ref<TowerMod>>& mods) {
-  return special("_DropItemTowerMod",
-                 drawUnknown(mods, [](const TowerMod& m) { return m.IsOpened(); }));
+  return specialDrop("_DropItemTowerMod",
+                     drawUnknown(mods, [](const TowerMod& m) { return m.IsOpened(); }));
 }
 
 // Notes from places that are still ahead would give away the story.
 Thing noteDrop(const std::vector<engine::Ref<Note>>& notes) {
-  return special("_DropItemNote", drawUnknown(notes, [](const Note& n) {
-                   return !WorldPlace::isOpen(n._categoryLocation) || n.WasFounded();
-                 }));
+  return specialDrop("_DropItemNote", drawUnknown(notes, [](const Note& n) {
+                       return !WorldPlace::isOpen(n._categoryLocation) || n.WasFounded();
+                     }));
 }
 
 // --- Others ---

@@ -16,7 +16,7 @@
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
-#include "game/heroes/gifts.h"
+#include "game/heroes/hero_bonuses.h"
 #include "game/heroes/perks/perk.h"
 #include "game/heroes/perks/perk_screen.h"
 #include "game/heroes/statistics.h"
@@ -33,14 +33,14 @@ namespace tween = engine::tween;
 
 namespace {
 
-float soon() { return engine::time::nowSeconds() + 0.5f; }
+float inHalfASecond() { return engine::time::nowSeconds() + 0.5f; }
 
 void pulse(const Ref<engine::Animator>& widget) {
   if (widget && widget->isActiveAndEnabled()) widget->trigger("Update");
 }
 
 // Returns as much of a change as fits into the count.
-int fitting(int change, std::int64_t count) {
+int clampedChange(int change, std::int64_t count) {
   return int(std::clamp<std::int64_t>(count + change, INT32_MIN, INT32_MAX) - count);
 }
 
@@ -52,10 +52,10 @@ int wholeCoins(float coins) {
 
 // Adds the bonuses of equipment, tower and perks, and rounds down after each.
 int withBonuses(GameManager& run, int coins, bool ownFind) {
-  const float gear = bestGift([](const Character& hero) { return float(hero.getGoldModEffect); });
+  const float gear = bestBonus([](const Character& hero) { return float(hero.getGoldModEffect); });
   coins = wholeCoins((gear / 100 + 1) * static_cast<float>(coins));
   coins = wholeCoins(run.TowerModifier() * static_cast<float>(coins));
-  const float perk = bestGift([](const Character& hero) {
+  const float perk = bestBonus([](const Character& hero) {
     return float(hero.GetPassiveParam(PerkEffectTypes::params_coinsModPercent));
   });
   if (ownFind) coins = wholeCoins((perk * 0.01f + 1) * static_cast<float>(coins));
@@ -83,7 +83,7 @@ void purse::receive(int coins) {
 
 void purse::spend(int coins) { GameManager::Instance->AddMoney(-coins, false, true, false); }
 
-bool purse::earnGathered() {
+bool purse::collectMachineLoot() {
   const int coins = FileBasedPrefs::GetInt(keys::autoLootCoins);
   const int gems = FileBasedPrefs::GetInt(keys::autoLootGems);
   if (coins > 0) {
@@ -104,12 +104,12 @@ void GameManager::AddMoney(int count, bool useMod, bool fromCloud, bool /*ignore
   if (_isConnected && count > 0 && !fromCloud)
     GlobalEventListener_Dungeon::SendEvent_GetGold(count);
   if (count > 0 && useMod) count = withBonuses(*this, count, !fromCloud);
-  count = fitting(count, std::int64_t(curMoney) + moneyMod);
+  count = clampedChange(count, std::int64_t(curMoney) + moneyMod);
   moneyMod += count;
-  nextMoney = soon();
+  nextMoney = inHalfASecond();
   pulse(moneyModAnim);
   if (count > 0) {
-    coinsCounter += fitting(count, coinsCounter);
+    coinsCounter += clampedChange(count, coinsCounter);
     collect_gold_counter += count;
   } else {
     spend_gold_counter -= count;
@@ -122,15 +122,15 @@ void GameManager::AddCrystall(int count, bool fromCloud, bool ignoreStatistics) 
     if (PlayerInputManager::isAway()) return;
     if (count > 0 && !fromCloud) GlobalEventListener_Dungeon::SendEvent_GetGems(count);
   }
-  count = fitting(count, FileBasedPrefs::GetInt(keys::gems, 0));
+  count = clampedChange(count, FileBasedPrefs::GetInt(keys::gems, 0));
   GemsMod += count;
-  nextMoney = soon();
+  nextMoney = inHalfASecond();
   pulse(gemsModAnim);
   FileBasedPrefs::SetInt(keys::gems, FileBasedPrefs::GetInt(keys::gems, 0) + count);
   if (count != 0) DungeonSaving::noteExchange();
   if (ignoreStatistics) return;
   if (count > 0) {
-    gemsCounter += fitting(count, gemsCounter);
+    gemsCounter += clampedChange(count, gemsCounter);
     collect_gems_counter += count;
   } else {
     spend_gems_counter -= count;
@@ -138,7 +138,7 @@ void GameManager::AddCrystall(int count, bool fromCloud, bool ignoreStatistics) 
 }
 
 void GameManager::ShowGoldAndGems(bool show) {
-  if (rightBar && show != std::exchange(rightBar->gaveWay, show)) {
+  if (rightBar && show != std::exchange(rightBar->isHiddenByPurse, show)) {
     if (show) oldTab = static_cast<int>(rightBar->cur_state);
     rightBar->cur_state = show ? UI_RightTopBar::States::disabled : UI_RightTopBar::States(oldTab);
     rightBar->UpdMinimapLvl();  // the artifact that shows the map may have been sold
@@ -148,13 +148,13 @@ void GameManager::ShowGoldAndGems(bool show) {
 }
 
 void GameManager::ForceUpdateGoldAndGems() {
-  display::write(moneyModText, display::change(moneyMod));
-  display::write(gemsModText, display::change(GemsMod));
+  display::write(moneyModText, display::signedAmountText(moneyMod));
+  display::write(gemsModText, display::signedAmountText(GemsMod));
   for (const auto& change : {moneyModText, gemsModText}) display::show(change, false);
   curMoney += std::exchange(moneyMod, 0);
   curGems += std::exchange(GemsMod, 0);
-  display::write(curMoneyText, display::sum(curMoney));
-  display::write(curGemsText, display::sum(curGems));
+  display::write(curMoneyText, display::amountText(curMoney));
+  display::write(curGemsText, display::amountText(curGems));
   if (showGems) {
     display::show(gemsIcon, true);
     display::show(curGemsText, true);
@@ -354,9 +354,9 @@ void GameManager::ClearProgressIncrement(int value) {
   start(ClearProgressIncrementCoroutine(value));
 }
 
-static int perksToCome = 0;
+static int pendingPerks = 0;
 
-bool purse::isPerkToCome() { return perksToCome > 0; }
+bool purse::hasPendingPerk() { return pendingPerks > 0; }
 
 engine::Routine GameManager::ClearProgressIncrementCoroutine(int value) {
   // All heroes get their points now, because taking the stairs can end this before the last bar.
@@ -365,8 +365,8 @@ engine::Routine GameManager::ClearProgressIncrementCoroutine(int value) {
   for (auto gain = gains.begin(); gain != gains.end(); ++gain) {
     const auto toCome = std::count_if(
         gain + 1, gains.end(), [](const ValorGain& later) { return hasPerkToChoose(later.hero); });
-    perksToCome += int(toCome);
-    const engine::OnExit passed([toCome] { perksToCome -= int(toCome); });
+    pendingPerks += int(toCome);
+    const engine::OnExit passed([toCome] { pendingPerks -= int(toCome); });
     showValor(*this, *gain);
     if (SFXController::Instance) SFXController::Instance->PlaySFX(sfx_OnClearProgress, false);
     co_await engine::realSeconds(3);

@@ -11,9 +11,9 @@ namespace purse {
 int earn(int coins, int most = std::numeric_limits<int>::max());
 void receive(int coins);  // for sales, gifts and friends' finds: no bonus, and not shared
 void spend(int coins);
-bool earnGathered();  // pays for loot that a fortress machine gathered; false: none
+bool collectMachineLoot();  // pays for loot that a fortress machine gathered; false: none
 
 // Whether the second player's bar is full, but not shown yet.
-bool isPerkToCome();
+bool hasPendingPerk();
 
 }  // namespace purse

@@ -11,21 +11,21 @@ void showResult(GameManager& run, DeathScreenNew::GameOverType outcome);
 void report(const GameManager& run, ProgressionStatus status);
 void countRaid();
 void bankExperience(GameManager& run);  // from the last kills; before saving the heroes
-void saveRest(GameManager& run);        // the remaining rest bonus from the tavern
+void saveRestBonus(GameManager& run);   // the remaining rest bonus from the tavern
 
 // Whether heroes who give up here come home alive: at the trader's, and where there is no way on.
 bool leadsHome(const GameManager& run);
-void askAtWayHome(GameManager& run);            // for the player who uses a way home
-std::string addition(const std::string& text);  // formats it for a question about leaving
+void confirmGoingHome(GameManager& run);      // for the player who uses a way home
+std::string asNote(const std::string& text);  // formats it for a question about leaving
 // Tells, in such a question, that friends may have to go home as well.
-std::string fateOfFriends(bool canGoOn);
+std::string friendsNote(bool canGoOn);
 // Whether all heroes are dead, and no friend can revive one with a Cross of Life. Also true if the
 // local hero carries one: `CharacterDeath` then uses it.
 bool isLost(GameManager& run);
 bool isTestPlay();  // an author tests a map, and then returns to the editor
 
 void leaveGear(GameManager& run);        // of the local players, with their bodies
-void takeBackAll();                      // gives back things from fires and the smith
+void takeBackItemsInWork();              // gives back things from fires and the smith
 void keepSharedRaid(GameManager& run);   // so that it survives a crash
 void leaveSharedRaid(GameManager& run);  // the player keeps everything
 void forgetKeptRaids(GameManager& run);  // of the local players

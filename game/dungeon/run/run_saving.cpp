@@ -92,7 +92,7 @@ bool GameManager::AutoSave(bool reserve) {
     const char* other = isCamp ? keys::dungData_objData : keys::staticData_objData;
     Prefs::SetString(std::string(keys::reserve_) + other, "");
   }
-  run_end::saveRest(*this);
+  run_end::saveRestBonus(*this);
   deleteKey = false;
   if (!_isConnected) run_end::forgetKeptRaids(*this);
   WaitingFloor::keep(reserve ? WaitingFloor::Save::Reserve : WaitingFloor::Save::Automatic);
@@ -100,17 +100,17 @@ bool GameManager::AutoSave(bool reserve) {
 }
 
 // Whether another raid waits at home. Saving this floor would replace that one.
-static bool isBesideHisOwnRaid(GameManager& run) {
+static bool hasOwnRaidWaiting(GameManager& run) {
   const auto hero = soleHero();
-  return run.IsConnected() && hero && KeptRaid::of(static_cast<int>(hero->charClass)).staysHome();
+  return run.IsConnected() && hero && KeptRaid::of(static_cast<int>(hero->charClass)).isSetAside();
 }
 
 void GameManager::ButtonSaveAndExitWarning() {
   using engine::texts::translate, engine::texts::upper;
   WarningPopup->ShowWarning(
-      translate(isBesideHisOwnRaid(*this) ? "UI/Pause/ExitBesideRaid_WarningText"
-                                          : "UI/Pause/ExitAndSave_WarningText") +
-          run_end::fateOfFriends(!engine::net::isHost()),
+      translate(hasOwnRaidWaiting(*this) ? "UI/Pause/ExitBesideRaid_WarningText"
+                                         : "UI/Pause/ExitAndSave_WarningText") +
+          run_end::friendsNote(!engine::net::isHost()),
       upper(translate("UI/Warning/Cancel")), upper(translate("UI/Warning/Confirm")), {},
       [this] { ButtonSaveAndExit(); }, true, false);
 }
@@ -128,7 +128,7 @@ static bool saveBeforeLeaving(GameManager& run) {
     engine::log::error(std::string("ButtonSaveAndExit : ") + e.what());
     return false;
   }
-  run_end::saveRest(run);
+  run_end::saveRestBonus(run);
   Prefs::SetString(keys::loc, WorldManager::GetSceneID());
   if (!run.IsConnected()) run_end::forgetKeptRaids(run);
   WaitingFloor::keep(WaitingFloor::Save::Left);
@@ -140,7 +140,7 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
   autoSaveEnabled = false;
   run_end::bankExperience(*this);
   SendAnalytics();
-  const bool isBesideHisOwn = isBesideHisOwnRaid(*this);
+  const bool isBesideHisOwn = hasOwnRaidWaiting(*this);
   // Save before the screen goes dark, since the window may be closed meanwhile.
   if (!isBesideHisOwn && !saveBeforeLeaving(*this)) {
     autoSaveEnabled = true;

@@ -42,7 +42,7 @@ void GameManager::ShowChestScreen(const std::string& chestCustomID, int playerID
   ChestScreen->setActive(false);
   display::open(ChestScreen);
   const auto title = ChestScreen->child("UI/chestPanel/title")->get<engine::Label>();
-  title->text(display::whose(playerID) + title->term.text());
+  title->text(display::ownerPrefix(playerID) + title->term.text());
   CoopActivatePlayer(playerID == 0, playerID == 1);
   const auto hero = Player_Mine(playerID);
   Inventory->SetCharacter(hero);
@@ -86,7 +86,7 @@ void openPause(GameManager& run) {
   display::show(run.ChestScreen, false);
   const auto hero = run.Player_Mine(0);
   if (const auto controller = hero ? hero->get<PlayerController>() : nullptr)
-    slots::letGoOfSpecial(*controller);
+    slots::releaseSpecialButton(*controller);
   run.ChangeState(GameManager::ScreenStates::PAUSE);
   engine::selection::set(run.DefPause);  // hidden controls cannot be selected
 }
@@ -193,18 +193,18 @@ void GameManager::HiringBuyForGems() {
 // --- Things to read ---
 
 // Names the player who can close the window, if there are two.
-static void nameReader(const Ref<engine::SceneObject>& window) {
+static void showWhoCanClose(const Ref<engine::SceneObject>& window) {
   if (!window) return;  // for runs without a HUD
   const auto hero = heroWhoPressed();
   const auto close =
       window->get<WindowLayer>()->backButton->object().getInChildren<engine::Label>();
-  close->text(display::whose(hero ? hero->playerID() : 0) + close->term.text());
+  close->text(display::ownerPrefix(hero ? hero->playerID() : 0) + close->term.text());
 }
 
 void GameManager::HelpShow(const std::string& text) {
   const auto hero = heroWhoPressed();
   display::open(TextBox);
-  nameReader(TextBox);
+  showWhoCanClose(TextBox);
   display::write(TextBoxText, text.empty() && hero ? hero->helpID : text);
   ChangeState(ScreenStates::OTHER);
 }
@@ -213,7 +213,7 @@ void GameManager::HelpShowCustom(const std::string& text) { HelpShow(text); }
 
 void GameManager::HelpShow(Ref<engine::Picture> image) {
   display::open(helpTalbe_Image->object().parent());
-  nameReader(helpTalbe_Image->object().parent());
+  showWhoCanClose(helpTalbe_Image->object().parent());
   helpTalbe_Image->picture = image;
   ChangeState(ScreenStates::OTHER);
 }

@@ -55,7 +55,7 @@ using display::show;
 // What other players see this one doing.
 enum class Doing { Playing = 0, Inventory = 1, Menu = 5, Chat = 7 };
 
-void tellOthers(GameManager& run, Doing doing) {
+void sendGameState(GameManager& run, Doing doing) {
   if (!run.IsConnected()) return;
   const auto hero = soleHero();
   if (const auto entity = hero ? hero->get<CharacterNetController>() : nullptr)
@@ -90,7 +90,7 @@ void closeHelpAndMap(GameManager& run) {
 
 // Shows the bar again, but keeps the gold visible as usual.
 void bringBarBack(GameManager& run) {
-  if (!run.rightBar || !run.rightBar->gaveWay) return;
+  if (!run.rightBar || !run.rightBar->isHiddenByPurse) return;
   run.ShowGoldAndGems(false);
   run.showGems = true;
 }
@@ -128,16 +128,16 @@ void enterGame(GameManager& run) {
   }
   if (KeyBinding::Instance) KeyBinding::Instance->ActivatePlayersAll(true);
   closeDialogs(run);  // last, because it decides about selection and control
-  tellOthers(run, run.IsConnected() && ChatSystem::IsFocused() ? Doing::Chat : Doing::Playing);
+  sendGameState(run, run.IsConnected() && ChatSystem::IsFocused() ? Doing::Chat : Doing::Playing);
 }
 
 std::string scoreLine(const PlayerController& hero) {
   if (FileBasedPrefs::GetInt(keys::Endless, 0) == 0) return "\n";
   std::string line =
-      engine::texts::translate("UI/Words/Score") + ": " + display::sum(hero.GetScore());
+      engine::texts::translate("UI/Words/Score") + ": " + display::amountText(hero.GetScore());
   const char* kept = hero.playerID() == 1 ? keys::towerScoreOnStart_2 : keys::towerScoreOnStart;
   if (const int before = FileBasedPrefs::GetInt(kept, 0); before > 0)
-    line += " (+" + display::sum(before) + ")";
+    line += " (+" + display::amountText(before) + ")";
   return line + "\n";
 }
 
@@ -160,7 +160,7 @@ void display::describePause(GameManager& run) {
   const int player = KeyBinding::Instance ? KeyBinding::Instance->lastActivePlayer() : 0;
   const std::string custom = run.customTitleIDLocalized.text();
   write(run.locationName,
-        display::whose(player) + (custom.empty() ? floorTitle(run, false) : custom));
+        display::ownerPrefix(player) + (custom.empty() ? floorTitle(run, false) : custom));
 }
 
 namespace {
@@ -178,7 +178,7 @@ void enterPause(GameManager& run) {
   }
   if (KeyBinding::Instance && KeyBinding::Instance->isGamepad())
     engine::selection::set(run.DefPause);
-  tellOthers(run, Doing::Menu);
+  sendGameState(run, Doing::Menu);
 }
 
 void enterInventory(GameManager& run) {
@@ -198,17 +198,17 @@ void enterInventory(GameManager& run) {
     showTouchSkills(run, false);
     showBarUnlessForging(run, false);
   }
-  tellOthers(run, Doing::Inventory);
+  sendGameState(run, Doing::Inventory);
 }
 
 // The other player has no control until the game continues.
-void giveToOpener() {
+void giveControlsToOpener() {
   if (KeyBinding::isSplitScreen())
     KeyBinding::Instance->ActivatePlayerOnly(KeyBinding::Instance->lastActivePlayer());
 }
 
 void enter(GameManager& run, States state) {
-  if (state != States::GAME && state != States::DEATHSCREEN) giveToOpener();
+  if (state != States::GAME && state != States::DEATHSCREEN) giveControlsToOpener();
   switch (state) {
     case States::GAME:
       return enterGame(run);
@@ -218,7 +218,7 @@ void enter(GameManager& run, States state) {
       return enterInventory(run);
     default:
       if (!run.IsConnected()) engine::time::scale(0);
-      tellOthers(run, state == States::DEATHSCREEN ? Doing::Playing : Doing::Menu);
+      sendGameState(run, state == States::DEATHSCREEN ? Doing::Playing : Doing::Menu);
   }
 }
 
@@ -272,7 +272,7 @@ void readPause(GameManager& run, const InputDataTriggers& pressed) {
     run.ShowPauseMenu(false);
 }
 
-void readOther(GameManager& run, const InputDataTriggers& pressed) {
+void readOtherScreens(GameManager& run, const InputDataTriggers& pressed) {
   if (isShown(run.CrystalShop()) || !pressed.Btn_B.triggered()) return;
   if (isShown(run.HiringScreen))
     run.ShowHiringScreen(false);
@@ -302,7 +302,7 @@ void display::readMenuButtons(GameManager& run) {
   else if (run.screenState == States::PAUSE && ready)
     readPause(run, pressed);
   else if (run.screenState == States::OTHER && ready)
-    readOther(run, pressed);
+    readOtherScreens(run, pressed);
 }
 
 // --- Two players, one window ---
@@ -330,7 +330,7 @@ static void closeBagOf(int player, GameManager& run) {
 bool display::tellOfLostGamepad(GameManager& run, int player) {
   closeBagOf(player, run);
   if (!Fading::GameStarted() || WindowLayer::dialogIsOpen()) return false;  // try again later
-  const std::string what = display::whose(player) + lostGamepad();
+  const std::string what = display::ownerPrefix(player) + lostGamepad();
   if (run.screenState == States::GAME && run.IsConnected()) {
     // In a shared game, a menu would not stop the time, but only hide the fight.
     show::notice(what, {1, 0.4f, 0.3f, 1}, nullptr, 4);
@@ -349,7 +349,7 @@ bool display::tellOfLostGamepad(GameManager& run, int player) {
 // Updates the pause menu that opened when the gamepad was lost, if it is still open.
 void display::tellOfFoundGamepad(GameManager& run, int player) {
   if (run.screenState != States::PAUSE || !run.locationName ||
-      run.locationName->text() != display::whose(player) + lostGamepad())
+      run.locationName->text() != display::ownerPrefix(player) + lostGamepad())
     return;
   KeyBinding::Instance->lastActivePlayer(player);  // so that the menu lists this player's keys
   describePause(run);

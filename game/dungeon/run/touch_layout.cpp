@@ -44,7 +44,7 @@ Ref<UI_move> moverOf(const Ref<SceneObject>& object) {
   return object ? object->get<UI_move>() : nullptr;
 }
 
-void look(const TouchLayout& layout) {
+void applyLook(const TouchLayout& layout) {
   const float size = layout.skillsButtonsSize->value(), alpha = layout.skillsButtonsAlpha->value();
   for (const Ref<engine::Image>& button : layout.skillsButtons) {
     button->object().localScale(size + addedScale);
@@ -130,7 +130,7 @@ void TouchLayout::StickSettingsReset() {
   if (const auto mover = moverOf(useButton)) mover->ResetMethod();
   skillsButtonsSize->setSilent(defaultSkillScale);
   skillsButtonsAlpha->setSilent(defaultSkillAlpha);
-  look(*this);
+  applyLook(*this);
   showValues(*this);
   storeValues(*this);
 }
@@ -138,7 +138,7 @@ void TouchLayout::StickSettingsReset() {
 void TouchLayout::ButtonsSkillsChange() {
   if (!skillButtonsLoaded) return;
   showValues(*this);
-  look(*this);
+  applyLook(*this);
   storeValues(*this);
 }
 
@@ -148,7 +148,7 @@ void TouchLayout::LoadStickSettings() {
   skillsButtonsSize->value(FileBasedPrefs::GetFloat("butSkillScale", defaultSkillScale));
   skillsButtonsAlpha->value(FileBasedPrefs::GetFloat("butSkillAlpha", defaultSkillAlpha));
   showValues(*this);
-  look(*this);
+  applyLook(*this);
   for (const auto& button : skillsButtons)
     if (const auto mover = moverOf(&button->object())) mover->Load();
   display::show(stickSetComplete, false);

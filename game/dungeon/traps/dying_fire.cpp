@@ -27,11 +27,11 @@ void DyingFire::burnForAll(SceneObject& fire, float seconds) {
   burn(fire, seconds);
   if (!engine::net::connected()) return;
   Event_BurningGround event(net::GlobalTargets::Others);
-  fire.get<DyingFire>()->describeIn(event);
+  fire.get<DyingFire>()->writeTo(event);
   event.Send();
 }
 
-void DyingFire::describeIn(Event_BurningGround& event) const {
+void DyingFire::writeTo(Event_BurningGround& event) const {
   const auto fire = get<TrapDamageContinus>();
   event.Fire(object().templateName());
   event.Position(object().position());
@@ -42,10 +42,10 @@ void DyingFire::describeIn(Event_BurningGround& event) const {
   if (fire->parent) event.Source(fire->parent->get<net::Entity>());
 }
 
-void DyingFire::tell(int newcomer) {
+void DyingFire::sendTo(int newcomer) {
   for (const Ref<DyingFire>& one : engine::findAll<DyingFire>()) {
     Event_BurningGround event(newcomer);
-    one->describeIn(event);
+    one->writeTo(event);
     event.Send();
   }
 }

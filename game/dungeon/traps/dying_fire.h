@@ -13,11 +13,11 @@ class DyingFire : public engine::Component {
   float timeLeft() const;
 
   // For the network
-  static void tell(int newcomer);
+  static void sendTo(int newcomer);
   static void hear(Event_BurningGround& event);
 
  private:
-  void describeIn(Event_BurningGround& event) const;
+  void writeTo(Event_BurningGround& event) const;
 
   double end_ = 0;  // game time
 };

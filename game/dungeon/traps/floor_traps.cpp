@@ -98,7 +98,7 @@ void TrapSpikesTrigger::strike(Creature& victim) {
   const Ref<Debuff> given = debuff;
   traps::hit(victim, damageStruct,
              ParentDamageSource ? Ref<engine::Object>(ParentDamageSource) : this);
-  if (given && survivor && !harm::isAnothers(victim)) victim.AddEffect(given);
+  if (given && survivor && !harm::isRemote(victim)) victim.AddEffect(given);
 }
 
 void StatueSpikesTrap::triggerEntered(Collider& other) {

@@ -131,7 +131,7 @@ void TrapRune::showBlast() {
   show::effect(DestroyParticles, here, 1.2);
   if (DestroyObjectTrace) {
     const auto trace =
-        engine::spawn(DestroyObjectTrace, {here, float(engine::looksRandom().range(0, 360))});
+        engine::spawn(DestroyObjectTrace, {here, float(engine::cosmeticRandom().range(0, 360))});
     if (!GameManager::Instance || !GameManager::Instance->BossArena) engine::destroy(trace, 60);
   }
   if (SR) SR->colour.a = 0;

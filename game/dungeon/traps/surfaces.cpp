@@ -42,7 +42,8 @@ void releaseAll(engine::Component& surface, std::vector<Ref<Collider>> inside) {
     if (*collider) surface.triggerLeft(**collider);
 }
 
-void sort(const Ref<engine::Renderer>& part, SortingLayer layer, std::optional<int> order = {}) {
+void setSorting(const Ref<engine::Renderer>& part, SortingLayer layer,
+                std::optional<int> order = {}) {
   if (!part) return;
   part->sortingLayer = layer;
   part->order = order.value_or(part->order);
@@ -64,9 +65,9 @@ void submerge(Character& hero, bool under) {
                         {hero.LegLine_L, -90, 10},       {hero.LegLine_R, -90, 10}};
   for (const Part& part : parts) {
     if (!under)
-      sort(part.renderer, SortingLayer::Character, part.dry);
+      setSorting(part.renderer, SortingLayer::Character, part.dry);
     else if (part.wet)
-      sort(part.renderer, SortingLayer::Environment, part.wet);
+      setSorting(part.renderer, SortingLayer::Environment, part.wet);
   }
 }
 
@@ -76,11 +77,11 @@ void submerge(const Collider& collider, bool under) {
     submerge(*hero, under);
   } else if (const auto creature = collider.get<Creature>()) {
     if (!creature->headSprite) return;
-    if (creature->underWater_spritesHide.empty()) sort(creature->heroSprite(), layer);
-    for (const auto& sprite : creature->underWater_spritesHide) sort(sprite, layer);
+    if (creature->underWater_spritesHide.empty()) setSorting(creature->heroSprite(), layer);
+    for (const auto& sprite : creature->underWater_spritesHide) setSorting(sprite, layer);
   } else if (const auto container = collider.get<Container>()) {
     for (const auto& sprite : container->hideUnderWaterSprites)
-      sort(sprite, layer, under ? 98 : -35);
+      setSorting(sprite, layer, under ? 98 : -35);
   }
 }
 
@@ -105,13 +106,13 @@ void TilemapTrigger_CustomMoveSpeed::triggerLeft(Collider& other) {
   if (!walker || !other.object().isActiveInHierarchy()) return;
   std::erase(collsInMe, Ref(&other));
   if (isCovered(*this, *walker->_creature)) return;
-  const auto next = under(other);
+  const auto next = surfaceUnder(other);
   walker->_creature->currentFloorType = next ? next->surfaceType : FloorSurfaceTypes::Ground;
   walker->speed_modFloor = next ? next->customSpeed : 1;
 }
 
 // Returns the uppermost surface that the walker has entered. Plain ground is only a last resort.
-Ref<TilemapTrigger_CustomMoveSpeed> TilemapTrigger_CustomMoveSpeed::under(Collider& walker) {
+Ref<TilemapTrigger_CustomMoveSpeed> TilemapTrigger_CustomMoveSpeed::surfaceUnder(Collider& walker) {
   const engine::Rect place = walker.bounds();
   Ref<TilemapTrigger_CustomMoveSpeed> found;
   for (const auto& area :

@@ -21,7 +21,7 @@ class TilemapTrigger_CustomMoveSpeed : public engine::Component {
   void destroyed() override;
 
  private:
-  static engine::Ref<TilemapTrigger_CustomMoveSpeed> under(engine::Collider& walker);
+  static engine::Ref<TilemapTrigger_CustomMoveSpeed> surfaceUnder(engine::Collider& walker);
   std::vector<engine::Ref<engine::Collider>> inside_;  // affected creatures that are on it
 };
 

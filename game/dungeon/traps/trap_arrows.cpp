@@ -91,7 +91,7 @@ void ArrowForTrap::InitDontRotate(Ref<SceneObject> target) {
   direction = target ? target->position() - object().position() : engine::Vec3(object().forward());
 }
 
-void ArrowForTrap::thrownBy(Controller& thrower, float strength) {
+void ArrowForTrap::setThrower(Controller& thrower, float strength) {
   damage = strength;
   ParentController = &thrower;
   faction = thrower._creature->faction;  // may have changed since
@@ -186,7 +186,7 @@ void ArrowForTrap::meet(Creature& victim, const Collider& struck) {
 // Each hero's own game calculates the hit, even if another player's boss threw the projectile.
 void ArrowForTrap::strike(Creature& victim) {
   Hit hit = beginHit(victim, trapDamage, {.notPlayerDamage = true, .source = source()});
-  hit.isVictims = true;
+  hit.isDecidedByVictim = true;
   deal(victim, hit);
 }
 
@@ -228,7 +228,7 @@ void ArrowForTrap::splash(const Collider& struck) {
 // If another game owns it, it must stop following that game's position.
 void ArrowForTrap::stickIn(Creature& victim) {
   showBreaking(nearby);
-  if (!engine::net::decides(object())) get<ArrowNetController>()->stayHere();
+  if (!engine::net::decides(object())) get<ArrowNetController>()->stopSendingPlace();
   object().setParent(&victim.object());
   stick();
 }

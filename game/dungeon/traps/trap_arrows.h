@@ -59,7 +59,7 @@ class ArrowForTrap : public TrapObject {
 
   void InitDontRotate(engine::Vec2 direction);
   void InitDontRotate(engine::Ref<engine::SceneObject> target);  // empty: straight ahead
-  void thrownBy(Controller& thrower, float strength);
+  void setThrower(Controller& thrower, float strength);
 
  private:
   engine::Ref<engine::Object> source();

@@ -202,7 +202,7 @@ void DeBuffZone::triggerStayed(Collider& other) {
   for (const Ref<Creature>& ignored : ignoreCreatures)
     if (ignored && ignored->creatureID == creature->creatureID) return;
   const bool isOwn = effect->instance();  // each game has created its own
-  if (isOwn || !harm::isAnothers(*creature)) give(*creature, effect, true, isOwn);
+  if (isOwn || !harm::isRemote(*creature)) give(*creature, effect, true, isOwn);
 }
 
 void DeBuffZone::triggerLeft(Collider& other) {
@@ -276,7 +276,7 @@ void PoisonTrigger::Init(bool defaultTargets) {
       AddClass(kind);
   if (!defaultPoison) return;
   if (const auto sprite = get<engine::Sprite>()) {
-    engine::Random& random = engine::looksRandom();
+    engine::Random& random = engine::cosmeticRandom();
     const float tint = random.range(0.f, 0.2f);
     sprite->colour = {tint, random.range(0.5f, 1.f), tint, random.range(0.75f, 1.f)};
   }

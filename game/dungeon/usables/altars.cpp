@@ -102,14 +102,14 @@ void summon(const UO_AltarSpawnCreature& altar, const Mob& model, float seconds,
     if (const auto companion = mob.get<MobPet>()) companion->ChangeRessurectionCounter(-1);
   }
   mob.faction = altar.creatureFaction;
-  effects::carryNothing(mob);
+  effects::removeRewards(mob);
   mob.autoSetLvl = false;
   if (const auto marker = object->get<MinimapTarget>(); marker && mob.faction == user.faction)
     marker->Replace(MinimapTarget::MinimapTypes::friendly);
   if (!hero || altar.creatureFaction != c::Factions::Human)
     return GameManager::Instance->AddMob(object->get<AIController>(), true);  // counted again
   follow(mob, *hero->get<PlayerController>());
-  summons::count(*hero, summons::Way::Altar);
+  summons::recordSummoning(*hero, summons::Way::Altar);
 }
 
 }  // namespace

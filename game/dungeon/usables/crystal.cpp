@@ -91,7 +91,7 @@ engine::Routine UO_ActivatedCrystal::blendTo(Colour colour) {
 
 void UO_ActivatedCrystal::TryDoRed() {
   if (!IsActivate()) return;
-  const auto seconds = [] { return engine::looksRandom().range(0.5f, 1.f); };
+  const auto seconds = [] { return engine::cosmeticRandom().range(0.5f, 1.f); };
   tween::colour(sr_crystal, color_fail, seconds()).clock(Clock::Game);
   tween::scale(&sr_light->object(), {1.3f, 1.3f}, seconds()).clock(Clock::Game);
   tween::colour(sr_light, color_fail.withAlpha(0.2f), seconds()).clock(Clock::Game);

@@ -158,7 +158,7 @@ engine::Routine Curse::ActivateEventRoutine() {
 
 engine::Routine Curse::send(MonsterWave wave) {
   co_await stepsUntil(engine::time::now() + 0.1);
-  const int rolled = engine::random().rangeWith(wave.minMobsCount, wave.maxMobsCount);
+  const int rolled = engine::random().rangeInclusive(wave.minMobsCount, wave.maxMobsCount);
   const int count =
       tempPlayerCharacter ? waveSize(rolled, tempPlayerCharacter->realLvl) : std::max(rolled, 3);
   for (int k = 0; k < count && !wave.mobs.empty(); ++k) {

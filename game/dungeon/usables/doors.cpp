@@ -83,10 +83,10 @@ void UO_Door::OnUseRPC() {
   if (keyID.empty()) return;
   using engine::texts::translate;
   constexpr float seconds = 2;
-  NotificationsManager::tell(target(),
-                             replaceAll(translate("Quests/Messages/DoorLocked"), "{ITEM}",
-                                        translate("Items/Titles/" + keyID)),
-                             {1, 0, 0, 1}, {}, seconds);
+  NotificationsManager::notify(target(),
+                               replaceAll(translate("Quests/Messages/DoorLocked"), "{ITEM}",
+                                          translate("Items/Titles/" + keyID)),
+                               {1, 0, 0, 1}, {}, seconds);
   show::menuSound(sfx_isLocked);
   refused_ = target();
   readUntil_ = engine::time::now() + seconds;
@@ -141,7 +141,7 @@ void DoorLeaf::started() {
   if (const auto generator = Generation::Instance; generator && generator->floor) {
     const auto angle = angleOfGap(*generator->floor, cell());
     if (!angle && onlyInGap) {
-      tellPaths();
+      rescanPaths();
       return engine::destroy(Ref(&object()));
     }
     if (angle) object().angle(*angle);
@@ -151,7 +151,7 @@ void DoorLeaf::started() {
   isOpen_ = door_->opened;
   swung_ = isOpen_ ? 1 : 0;
   pose();
-  tellPaths();
+  rescanPaths();
 }
 
 void DoorLeaf::frame() {
@@ -159,7 +159,7 @@ void DoorLeaf::frame() {
   if (isOpen_ != door_->opened) {
     isOpen_ = door_->opened;
     show::sound(object().position(), isOpen_ ? opening : closing);
-    tellPaths();
+    rescanPaths();
   }
   if (object().angle() != angle_) pose();  // the author of a map has turned it
   if (swung_ == (isOpen_ ? 1 : 0)) return;
@@ -183,7 +183,7 @@ void DoorLeaf::pose() {
   }
 }
 
-void DoorLeaf::tellPaths() const {
+void DoorLeaf::rescanPaths() const {
   const Vec2 at = object().position();
   if (const auto paths = engine::PathGrid::Instance)
     paths->scanLater(engine::Rect::between(at - Vec2{width, width}, at + Vec2{width, width}));

@@ -64,7 +64,7 @@ class DoorLeaf : public engine::Component {
 
  private:
   void pose();
-  void tellPaths() const;
+  void rescanPaths() const;
 
   engine::Ref<UO_Door> door_;
   engine::Ref<engine::SceneObject> padlock_;

@@ -18,7 +18,7 @@
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
-#include "game/heroes/gifts.h"
+#include "game/heroes/hero_bonuses.h"
 #include "game/monsters/ai/ai_controller.h"
 #include "game/monsters/companion.h"
 #include "game/persistence/dungeon_saving.h"
@@ -37,7 +37,7 @@ constexpr int mostTakenAway = 4;  // in a row, on early floors
 // Key for how often in a row a creature of this kind was not offered.
 std::string takenAwayKey(const Creature& creature) { return "mercenary_" + creature.creatureID; }
 
-bool isInMaps() { return isInEditor() || GameManager::isOnPlayersMap(); }
+bool isInEditorOrOwnMap() { return isInEditor() || GameManager::isOnPlayersMap(); }
 
 Ref<PlayerController> hirer(const Ref<UsableObject>& stand) {
   const auto customer = stand && stand->_IUO ? as<Character>(stand->_IUO->target()) : nullptr;
@@ -60,7 +60,7 @@ int MercenaryController::GetHiringGemsPrice(Ref<Creature> creature) {
       RoundToFraction(static_cast<float>(creature->lvl + 25) * bonus, 5));
 }
 
-int MercenaryController::hiredBy(const Character& hero) {
+int MercenaryController::countHiredBy(const Character& hero) {
   return int(std::ranges::count_if(hero.ctrl->GetRealPets(), [](const Ref<Creature>& pet) {
     return as<MobPet>(pet)->companionType == MobPet::companionTypes::mercenary;
   }));
@@ -84,7 +84,7 @@ void MercenaryController::SetAsMercenary(Ref<Creature> creature, Ref<PlayerContr
 // Mercenaries from a save were hired earlier. All others are excluded from saves at once, because a
 // place is first saved as soon as the heroes arrive.
 void MercenaryController::started() {
-  if (isInMaps() || !get<Creature>()->FullHP) return;
+  if (isInEditorOrOwnMap() || !get<Creature>()->FullHP) return;
   get<SavingObject>()->active = false;
   start(makeOffer());
 }
@@ -116,7 +116,7 @@ bool MercenaryController::isOffered() const {
   const Creature& creature = *get<Creature>();
   const auto canHire = [&](const Ref<Character>& hero) {
     return !hero->get<PlayerController>()->HasPet(creature.creatureID) &&
-           hiredBy(*hero) < mostHired;
+           countHiredBy(*hero) < mostHired;
   };
   if (Prefs::GetInt("waterDung") < 1 ||
       std::ranges::none_of(GameManager::Instance->Player_Local(), canHire) ||
@@ -151,7 +151,7 @@ void MercenaryController::prepare() {
 
   float price = static_cast<float>(mob.mobPrice);
   if (mob.upper != MobUppers::normal) price = std::trunc(price * 1.5f);
-  const float discount = bestGift([](const Character& hero) {
+  const float discount = bestBonus([](const Character& hero) {
     return float(hero.GetPassiveParam(PerkEffectTypes::comp_mersenary_priceModReduce));
   });
   mob.mobPrice = engine::toIntTowardZero(RoundToFraction(price, 250) * (1 - discount / 100));
@@ -195,7 +195,7 @@ void UO_Hiring::OnUse() {
   if (UO) UO->OverlapTarget();
   const auto hero = as<Character>(target());
   if (!hero) return;
-  if (MercenaryController::hiredBy(*hero) >= MercenaryController::mostHired)
+  if (MercenaryController::countHiredBy(*hero) >= MercenaryController::mostHired)
     return show::answer(object().position(), engine::texts::translate("UI/Other/MercMax"),
                         {1, 0, 0, 1});
   GameManager::Instance->ShowGoldAndGems(true);

@@ -23,7 +23,7 @@ class MercenaryController : public engine::Component {
   // If `master` is empty, it is the hero at the creature, or the first player's.
   static void SetAsMercenary(engine::Ref<Creature> creature,
                              engine::Ref<PlayerController> master = {});
-  static int hiredBy(const Character& hero);
+  static int countHiredBy(const Character& hero);
 
   void started() override;
 

@@ -54,7 +54,7 @@ int playerOf(const Ref<Creature>& hero) {
 
 Vec2 anyDirection(engine::Random& dice) { return Vec2::fromAngle(dice.range(0.f, 360.f)); }
 
-void changeSave(const engine::SceneObject& lid, const std::string& path) {
+void changeSavedPath(const engine::SceneObject& lid, const std::string& path) {
   const auto saved = lid.getInParents<SavingObject>();
   if (!saved || engine::texts::isBlank(path)) return;
   if (path == "-")
@@ -96,7 +96,7 @@ void UO_OpenContainer::OnUse() {
 
 void UO_OpenContainer::Anim_ActivateDrop(float offset) {
   show::soundInView(object().position(), SFX_OnOpen);
-  changeSave(object(), changeSavePathAfterOpen);  // now, or a save would miss the content
+  changeSavedPath(object(), changeSavePathAfterOpen);  // now, or a save would miss the content
   if (!engine::net::decides(targetContainer->object())) return;  // only the owner knows the content
   const Vec2 aside = object().forward() * offset;
   const bool isPromised = targetContainer->useGuaranteedLootOverride;  // set by a map's author
@@ -145,7 +145,7 @@ void UO_OpenContainer::Anim_OnLidDestroy(float offset) {
   const Vec2 place = Vec2(object().position()) + object().forward() * offset;
   for (int i = 0; i < onLidDestroyCount; ++i)
     show::effect(onLidDestroyObjects,
-                 place + anyDirection(engine::looksRandom()) * onLidDestroyRange, 10);
+                 place + anyDirection(engine::cosmeticRandom()) * onLidDestroyRange, 10);
   if (!SR_replace) return;
   SR_replace->picture = replaceSprite;
   if (const auto shadow = SR_replace->get<engine::ShadowCaster>()) {

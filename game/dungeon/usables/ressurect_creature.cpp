@@ -34,7 +34,7 @@ void UO_RessurectCreature::OnUse() {
   UO->OverlapTarget();
   const auto hero = engine::as<Character>(parentCreature);
   if (!hero) return;
-  effects::closeWounds(*hero);
+  effects::endHealingBlocks(*hero);
   hero->AddHP(hero->HP_max() / 2);
   hero->alive = true;
   hero->SetGhostState();

@@ -9,7 +9,7 @@ class UO_RessurectCreature : public IUOPress {
 
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override;
-  bool comesFirst() const override { return true; }
+  bool hasPriority() const override { return true; }
   void physicsStep() override;
   void OnUse() override;
 

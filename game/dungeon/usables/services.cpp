@@ -62,7 +62,7 @@ void UO_HealMe::OnUse() {
 
 void UO_HealMe::HealCreature(Ref<Creature> creature) {
   if (!creature) return;
-  effects::closeWounds(*creature);
+  effects::endHealingBlocks(*creature);
   const float most = creature->HP_max();
   creature->AddHP(std::min(most * healPersent + healValue, most - creature->HP_cur()), true);
   const std::size_t buffs = randomEffects_buff.size(), all = buffs + randomEffects_debuff.size();

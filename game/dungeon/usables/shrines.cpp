@@ -45,8 +45,8 @@ constexpr engine::Colour red{1, 0, 0, 1}, magenta{1, 0, 1, 1};
 
 void announce(const Ref<Character>& hero, const char* term, engine::Colour colour,
               const Ref<engine::Sound>& sound) {
-  NotificationsManager::tell(hero, engine::texts::upper(engine::texts::translate(term)), colour,
-                             sound, 1);
+  NotificationsManager::notify(hero, engine::texts::upper(engine::texts::translate(term)), colour,
+                               sound, 1);
 }
 
 bool hasCompanions(const Character& hero) { return !hero.ctrl->GetRealPets().empty(); }

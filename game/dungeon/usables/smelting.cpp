@@ -62,8 +62,8 @@ void UO_ItemSmelting::Initialize() {
   if (_container && !_containerCollider) _containerCollider = _container->get<engine::Collider>();
   prepareContainer();
   if (const auto run = GameManager::Instance) {
-    run->OnUseStairs.remove(this, &UO_ItemSmelting::handOver);
-    run->OnUseStairs.add(this, &UO_ItemSmelting::handOver);
+    run->OnUseStairs.remove(this, &UO_ItemSmelting::returnContents);
+    run->OnUseStairs.add(this, &UO_ItemSmelting::returnContents);
   }
   if (_state == SmeltingState::Ready && activeRecipe()) return SetReadyVisual();
   if (_state == SmeltingState::Cooking && activeRecipe()) return cook();
@@ -232,7 +232,7 @@ std::vector<Item> UO_ItemSmelting::content() const {
   return things;
 }
 
-void UO_ItemSmelting::handOver() {
+void UO_ItemSmelting::returnContents() {
   const auto hero = GameManager::localHero();  // any hero will do, as both bags are sold together
   const std::vector<Item> things = content();
   if (!hero || things.empty()) return;

@@ -50,7 +50,7 @@ class UO_ItemSmelting : public IUO {
   void RefreshSmeltingInventoryUI();
 
   std::vector<engine::Ref<SO_Item>> content() const;  // what the hero's items will become
-  void handOver();  // gives everything in the fire to a hero, because the heroes are leaving
+  void returnContents();  // gives everything in the fire to a hero, because the heroes are leaving
 
   // For saves
   std::string savedState() const;

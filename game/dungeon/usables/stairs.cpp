@@ -104,7 +104,7 @@ bool cameThroughGate() {
                                  : Prefs::GetInt(keys::helloFromGates) == 1;
 }
 
-void nameWay(IUO& way) {
+void titleWayHome(IUO& way) {
   if (CustomMapManager::Current()) way.titleLocalized = {"UI/ResultLines/GoHome"};
 }
 
@@ -124,7 +124,7 @@ void UO_Stairs::Initialize() {
     titleLocalized = {"Locations/Titles/" + engine::enumName(hall->location)};
   else if (CheckSpecialFloor() && cameThroughGate())
     titleLocalized = {"Objects/Usables/WayBack"};
-  nameWay(*this);
+  titleWayHome(*this);
 }
 
 bool UO_Stairs::Condition(Ref<Creature> hero) {
@@ -138,7 +138,7 @@ bool UO_Stairs::refuses() {
   const char* term = nullptr;
   if (mustBeKilled && mustBeKilled->object().isActiveInHierarchy())
     term = "UI/Warning/NeedDestroyCaptain";
-  else if (DungeonNetworkManager::isForbidden())
+  else if (DungeonNetworkManager::isDescentForbidden())
     term = "Network/UI/NeedCleared";
   if (!term) return false;
   const engine::Colour red{1, 0, 0, 1};
@@ -179,7 +179,7 @@ void fightTowerBoss() {
   play(Music::BOSS);
 }
 
-void goOnInTower() {
+void goToNextTowerFloor() {
   const int depth = run().curDungLvl, end = Prefs::GetInt(keys::ObsidianTowerMode_NextDeep);
   const bool special = UO_Stairs::CheckSpecialFloor();
   if (Prefs::GetInt(keys::ObsidianTower_TimeToBossfight) != 1 &&
@@ -216,7 +216,7 @@ void UO_Stairs::leaveFloor() {
 // On a player's map, stairs end the game, because raids and maps are not connected.
 void UO_Stairs::OnUse() {
   if (Fading::isLeaving()) return;
-  GameManager::isOnPlayersMap() ? run_end::askAtWayHome(run()) : goDown();
+  GameManager::isOnPlayersMap() ? run_end::confirmGoingHome(run()) : goDown();
 }
 
 void UO_Stairs::goDown() {
@@ -236,7 +236,7 @@ void UO_Stairs::goDown() {
   } else {
     IncrementLocation();
     if (GameManager::isTower()) {
-      goOnInTower();
+      goToNextTowerFloor();
     } else {
       Prefs::SetInt(keys::ObsidianTower_TimeToBossfight, 0);
       LoadLocation(run().location, true);
@@ -373,11 +373,11 @@ void UO_Stairs::StairsUseFinish() {
 
 namespace {
 
-int machine() { return Prefs::GetInt("bld_autoLoot"); }
+int machineLevel() { return Prefs::GetInt("bld_autoLoot"); }
 
-bool gathersCoins() { return machine() >= 1; }
+bool gathersCoins() { return machineLevel() >= 1; }
 
-bool gathersItems() { return machine() > 1; }
+bool gathersItems() { return machineLevel() > 1; }
 
 bool isGold(const ItemDrop& drop) { return drop.effect == DropEffect::ADD_GOLD; }
 
@@ -387,7 +387,8 @@ bool isGoods(const ItemDrop& drop) {
 
 bool isFetched(const ItemDrop& drop) { return isGold(drop) || isGoods(drop); }
 
-std::vector<Ref<ItemDrop>> onTheGround(const GameManager& run, bool (*isWanted)(const ItemDrop&)) {
+std::vector<Ref<ItemDrop>> dropsOnGround(const GameManager& run,
+                                         bool (*isWanted)(const ItemDrop&)) {
   auto drops = run.allItems;
   std::erase_if(drops, [&](const Ref<ItemDrop>& drop) {
     return !drop || !drop->object().isActiveInHierarchy() || !isWanted(*drop);
@@ -397,7 +398,7 @@ std::vector<Ref<ItemDrop>> onTheGround(const GameManager& run, bool (*isWanted)(
 
 int coinsOn(const GameManager& run) {
   int sum = 0;
-  for (const auto& drop : onTheGround(run, isGold)) sum += drop->Value;
+  for (const auto& drop : dropsOnGround(run, isGold)) sum += drop->Value;
   for (const auto& container : engine::findAll<Container>())
     for (const auto& object : container->droped)
       if (const auto drop = object ? object->get<ItemDrop>() : nullptr; drop && isGold(*drop))
@@ -408,7 +409,7 @@ int coinsOn(const GameManager& run) {
 int priceOfItems(const GameManager& run) {
   const float bonus = InventoryManager::GetLandfillBonus();
   int sum = 0;
-  for (const auto& drop : onTheGround(run, isGoods)) {
+  for (const auto& drop : dropsOnGround(run, isGoods)) {
     const int price = drop->item->Price();
     const int whole = engine::is<SO_ItemEquip>(drop->item) ? price / 5 : price;
     sum += engine::toIntTowardZero(bonus * (static_cast<float>(whole) * 0.12f));
@@ -444,7 +445,7 @@ void UO_Move_to_Location::Initialize() {
   if (targetSceneID == "_shop" && TowerMod::isActive(TowerMod::ModTypes::RareCamp))
     removeAfterUse = true;
   if (!altRandomScenes.empty()) targetSceneID = engine::random().pick(altRandomScenes);
-  nameWay(*this);
+  titleWayHome(*this);
 }
 
 void UO_Move_to_Location::goBack() {
@@ -452,7 +453,7 @@ void UO_Move_to_Location::goBack() {
   if (memory) memory->OnDestroyFunction();
   storeHeroes();
   if ((!memory || !memory->wasPaid) && UO_Stairs::AutoFloorLoot() && memory) {
-    for (const auto& drop : onTheGround(run(), gathersItems() ? isFetched : isGold))
+    for (const auto& drop : dropsOnGround(run(), gathersItems() ? isFetched : isGold))
       if (const auto saved = drop->get<SavingObject>()) saved->active = false;
     memory->notePayment();
   }
@@ -478,7 +479,7 @@ void UO_Move_to_Location::rememberFloor() {
 
 void UO_Move_to_Location::OnUse() {
   if (Fading::isLeaving()) return;
-  if (GameManager::isOnPlayersMap()) return run_end::askAtWayHome(run());
+  if (GameManager::isOnPlayersMap()) return run_end::confirmGoingHome(run());
   const auto saved = get<SavingObject>();
   if (removeAfterUse && saved) saved->active = false;
   if (UO) UO->OverlapTarget();
@@ -491,7 +492,7 @@ void UO_Move_to_Location::OnUse() {
   if (!engine::net::isClient())
     rememberFloor();  // the host's floor, to which all players return
   else if (run().locationType == LocationTypes::generatedDungeon)
-    DungeonNetworkManager::Instance->keepOwnSide();
+    DungeonNetworkManager::Instance->saveOwnSide();
   const std::string here = engine::scenes::active()->name();
   Fading::LoadScene(targetSceneID, false, true, false);
   Prefs::SetString(keys::prevLocation, here);

@@ -69,8 +69,8 @@ bool leadsToStairs(const UO_RandomTeleport& portal) {
 namespace {
 
 // `hero` is passed, because the one who used it may leave the area during the fade.
-engine::Routine carry(Ref<Creature> hero, Ref<UO_ManualTeleport> exit, float forwardOffset,
-                      bool teleportCamera) {
+engine::Routine teleportTo(Ref<Creature> hero, Ref<UO_ManualTeleport> exit, float forwardOffset,
+                           bool teleportCamera) {
   if (Fading::Instance) co_await Fading::Instance->FadeToBlack_Simple(1.2f);
   co_await engine::realSeconds(0.1);
   if (hero && exit) hero->object().position(pointBefore(exit->object(), forwardOffset));
@@ -84,7 +84,7 @@ engine::Routine carry(Ref<Creature> hero, Ref<UO_ManualTeleport> exit, float for
 // Runs elsewhere, because a scenario may react by stopping the time or removing the ladder.
 void UO_ManualTeleport::OnUse() {
   UO->OverlapTarget();
-  engine::Routine way = carry(target(), targetTeleport, forwardOffset, teleportCamera);
+  engine::Routine way = teleportTo(target(), targetTeleport, forwardOffset, teleportCamera);
   carrying_ = Fading::Instance ? Fading::Instance->start(std::move(way)) : start(std::move(way));
 }
 

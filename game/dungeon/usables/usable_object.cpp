@@ -156,7 +156,7 @@ void UsableObject::triggerEntered(engine::Collider& other) {
   if (EDITOR_OBJECT || !_IUO || isRemote(other) || isVetoed(*this)) return;
   if (const auto hero = other.get<Character>(); hero && serves(hero)) {
     _IUO->target({});
-    welcome(hero);
+    offerTo(hero);
   }
   _IUO->OnEnter(&other.object());
 }
@@ -169,7 +169,7 @@ bool UsableObject::serves(Ref<Creature> hero) const {
   return !isTaken && !isVetoed(*this) && _IUO->Condition(hero);
 }
 
-void UsableObject::welcome(Ref<Creature> hero) {
+void UsableObject::offerTo(Ref<Creature> hero) {
   if (_IUO->target()) return;
   _IUO->target(hero);
   const auto now = engine::time::nowSeconds();

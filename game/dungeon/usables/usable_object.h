@@ -28,8 +28,8 @@ class IUO : public engine::Component, public IUObject {
   void OnUse() override {}
   virtual void Initialize() {}
   virtual bool Condition(engine::Ref<Creature> hero) { return true; }
-  virtual float restLeft() const { return 0; }       // seconds until it can be used again
-  virtual bool comesFirst() const { return false; }  // offered before everything else nearby
+  virtual float restLeft() const { return 0; }        // seconds until it can be used again
+  virtual bool hasPriority() const { return false; }  // offered before everything else nearby
   virtual engine::Ref<engine::Picture> icon(engine::Ref<Creature> hero) const;  // for the button
   virtual bool refuses() { return false; }  // true: the hero cannot use it now, and is shown why
   virtual void DisableIUO() {}
@@ -134,7 +134,7 @@ class UsableObject : public engine::Component {
   void OnUseRPC();
   void OverlapTarget();
   bool serves(engine::Ref<Creature> hero) const;  // whether it may be offered to the hero
-  void welcome(engine::Ref<Creature> hero);       // called when it is offered to the hero
+  void offerTo(engine::Ref<Creature> hero);       // called when it is offered to the hero
   bool IsScenarioInteractionEnabled() const { return scenarioInteractionEnabled; }
   void SetScenarioInteractionEnabled(bool enabled);
 

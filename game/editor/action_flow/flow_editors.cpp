@@ -59,7 +59,7 @@ void Panel::closeOtherEditors(const QD_ActionNode& node) {
              isSwitch = node.kind == QD_ActionNodeKind::Switch, isCounted = isCountedLoop(node);
   if (const auto editor = window().window_actionEditor; editor && !isLeaf) {
     EndActionEditSession();
-    editor->follow(nullptr);
+    editor->followChange(nullptr);
   }
   if (!isSwitch) DismissActionFlowSwitchFormIfAny();
   if (!isCounted && _loopForm) _loopForm->object().setActive(false);
@@ -222,7 +222,7 @@ void Panel::followEditors() {
   if (const auto editor = window().window_actionEditor; isOpen(editor)) {
     const auto action =
         event ? Queries::FindLeafActionById(event->actionFlowRoots, _activeActionId) : nullptr;
-    if (editor->editedAction() != action) editor->follow(action);
+    if (editor->editedAction() != action) editor->followChange(action);
   }
   if (const auto editor = window().window_conditionEditor;
       isOpen(editor) && _activeConditionBlock) {
@@ -232,7 +232,7 @@ void Panel::followEditors() {
     else if (block != _activeConditionBlock)
       OpenFlowTreeConditions(block);
   }
-  if (_switchForm && isOpen(_switchForm->form())) _switchForm->follow();
+  if (_switchForm && isOpen(_switchForm->form())) _switchForm->followChange();
   if (isOpen(_loopForm)) {
     const Node loop = findNode(_loopId);
     loop ? openLoopCount(*loop) : _loopForm->object().setActive(false);
@@ -245,6 +245,6 @@ void Panel::renewEditors() {
   _activeActionFlowUpdateCommand.reset();
   _flowEditBaselineRootsJson = Flow::SerializeRoots(event->actionFlowRoots);
   if (const auto editor = window().window_actionEditor; isOpen(editor))
-    editor->follow(editor->editedAction());
+    editor->followChange(editor->editedAction());
   if (const auto editor = window().window_conditionEditor; isOpen(editor)) editor->RebuildForm();
 }

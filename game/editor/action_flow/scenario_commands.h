@@ -32,14 +32,14 @@ class ScenarioCommand : public ICommand {
   void tell() const;
   template <class Step>
   std::weak_ptr<Step> handleOf(Step* step) const {
-    return std::shared_ptr<Step>(lives_, step);
+    return std::shared_ptr<Step>(lifetime_, step);
   }
 
  private:
   const Map _map;
   const std::string _triggerId;
   const Changed _onChanged;
-  const std::shared_ptr<const bool> lives_ = std::make_shared<bool>(true);
+  const std::shared_ptr<const bool> lifetime_ = std::make_shared<bool>(true);
 };
 
 // --- Conditions of a trigger ---

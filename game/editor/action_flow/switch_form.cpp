@@ -68,7 +68,7 @@ void SwitchForm::TryInitializeEmptySwitchVariable(const Host& host, QD_ActionNod
 
 void SwitchForm::open(const std::string& switchId) {
   switchId_ = switchId;
-  renew();
+  refresh();
 }
 
 void SwitchForm::close() {
@@ -77,13 +77,13 @@ void SwitchForm::close() {
 }
 
 // Waits while a button is in use: the click that ends typing must still reach it.
-void SwitchForm::follow() {
+void SwitchForm::followChange() {
   form_->stop(renewal_);
-  if (!isInUse(form_->object())) return renew();
-  renewal_ = form_->start(onceUnused(&form_->object(), [this] { renew(); }));
+  if (!isInUse(form_->object())) return refresh();
+  renewal_ = form_->start(onceUnused(&form_->object(), [this] { refresh(); }));
 }
 
-void SwitchForm::renew() {
+void SwitchForm::refresh() {
   const Node node = panel_.findNode(switchId_);
   if (!node || node->kind != QD_ActionNodeKind::Switch) return close();
   RebuildFlowSwitchForm(*node);
@@ -249,7 +249,7 @@ void SwitchForm::AppendFlowSwitchAddCaseBlock(const QD_ActionNode& node, const V
 
 void SwitchForm::changeScope(QD_VariableScopes scope) {
   const Node node = panel_.findNode(switchId_);
-  if (!node || scope == node->switchVariableScope) return follow();
+  if (!node || scope == node->switchVariableScope) return followChange();
   const Ids ids = GetSwitchVariableIdsByScope(panel_.window(), scope);
   const bool stays = std::ranges::count(ids, node->switchVariableId);
   RequestFlowSwitchVariableChange(scope, stays         ? node->switchVariableId
@@ -262,7 +262,7 @@ void SwitchForm::RequestFlowSwitchVariableChange(QD_VariableScopes newScope,
   auto& host = panel_.window();
   const Node node = panel_.findNode(switchId_);
   if (!node || (newScope == node->switchVariableScope && newVariableId == node->switchVariableId))
-    return follow();
+    return followChange();
   const Variable before = GetFlowSwitchVariableInfo(host, *node);
   const Variable after = host.GetVariableByScopeAndId(newScope, newVariableId);
   if (!after || (before && before->valueType == after->valueType))
@@ -274,13 +274,13 @@ void SwitchForm::RequestFlowSwitchVariableChange(QD_VariableScopes newScope,
   if (lost == 0) return adapt();
   if (!host.EnsureConfirmPopupReady()) {
     host.SetStatus("Нужно окно подтверждения (confirmPopup) для смены типа переменной Switch.");
-    return follow();
+    return followChange();
   }
   host.confirmPopup->Show("Сменить тип переменной Switch с " + typeName(before) + " на " +
                               typeName(after) + "?\n\n" + std::to_string(lost) +
                               " case не подходят для нового типа и будут сброшены в <empty> "
                               "(вложенные действия сохранятся).",
-                          "Сменить", "Отмена", adapt, [this] { follow(); });
+                          "Сменить", "Отмена", adapt, [this] { followChange(); });
 }
 
 void SwitchForm::ApplyFlowSwitchVariableChange(QD_VariableScopes newScope,
@@ -306,7 +306,7 @@ void SwitchForm::TryCommitFlowSwitchCaseConstantChange(int index, const std::str
       validated(rawValue, GetFlowSwitchVariableInfo(panel_.window(), *node), Check::For::Editing);
   if (!result.IsValid) {
     panel_.window().SetStatus(result.ErrorMessage);
-    return follow();
+    return followChange();
   }
   panel_.MutateFlowSwitchCase(switchId_, [&](QD_ActionNode& found) {
     found.switchCases[std::size_t(index)]->matchConstant = result.NormalizedValue;

@@ -22,7 +22,7 @@ class InEditor_FlowSwitchForm {
 
   const Form& form() const { return form_; }
   void open(const std::string& switchId);
-  void follow();  // after a change of the flow; closes the form if the Switch is gone
+  void followChange();  // after a change of the flow; closes the form if the Switch is gone
   void close();
 
   // Variables that can be used by a Switch
@@ -33,7 +33,7 @@ class InEditor_FlowSwitchForm {
  private:
   enum class Cases { Keep, Adapt };
 
-  void renew();
+  void refresh();
   void RebuildFlowSwitchForm(const QD_ActionNode& node);
   void addVariableRows(const QD_ActionNode& node);
   void AppendFlowSwitchFormValidationHints(const QD_ActionNode& node, const Variable& variable);

@@ -57,7 +57,7 @@ static void keepRows(const QD_List<Entry>& known, QD_List<Entry>& now) {
 }
 
 // After an undo, the same action has another record.
-void Window::takeCopy(const Data& data) {
+void Window::copyForEditing(const Data& data) {
   const bool isSame = data && edited_ && !data->id.empty() && data->id == edited_->id;
   const Data copy = data ? copyOf(data) : nullptr;
   if (isSame) {  // open previews and editors continue with it
@@ -73,7 +73,7 @@ void Window::takeCopy(const Data& data) {
 void Window::ShowEditor(const Data& data, const Opener& opener) {
   previews::closeAll();  // they belong to the previous action
   closeInnerWindows();
-  takeCopy(data);
+  copyForEditing(data);
   opener_ = opener;
   _showCreatureGroupKeyManualRow = _showTimerIdManualRow = false;
   if (const auto list = contentRoot->getInParents<engine::ScrollView>()) list->value({1, 1});
@@ -84,9 +84,9 @@ void Window::ShowEditor(const Data& data, const Opener& opener) {
   Show();
 }
 
-void Window::follow(const Data& data) {
+void Window::followChange(const Data& data) {
   closeInnerWindows();
-  takeCopy(data);
+  copyForEditing(data);
   if (!data || hasLostPreviewedRow()) previews::dropAll();
   if (!data) return object().setActive(false);
   ApplyDataToUi();
@@ -193,7 +193,7 @@ void Window::OnTypeChanged(int index, const std::string& label) {
   if (before == Types::SpawnCreature && _data->type != before)
     _showCreatureGroupKeyManualRow = false;
   writeDefaultsOfType();
-  fitTogether();
+  ensureCompatibility();
   refreshAndNotify();
 }
 
@@ -232,14 +232,14 @@ void Window::RefreshVariableDropdown() {
 
 void Window::OnScopeChanged(int index) {
   _data->variableScope = QD_VariableScopes(std::clamp(index, 0, 1));
-  fitTogether();
+  ensureCompatibility();
   refreshAndNotify();
 }
 
 void Window::OnVariableChanged(int index) {
   const Ids ids = GetCompatibleVariableIds();
   if (index >= 0 && index < int(ids.size())) _data->variableId = ids[std::size_t(index)];
-  fitTogether();
+  ensureCompatibility();
   refreshAndNotify();
 }
 
@@ -256,7 +256,7 @@ void Window::askToDelete() {
       [this] {
         const Action forget = opener_.onDelete;
         if (forget) forget();
-        follow({});
+        followChange({});
       },
       {}, InEditor_ConfirmPopupStyle::DestructiveConfirm);
 }

@@ -79,7 +79,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   const Data& editedAction() const { return edited_; }
   // Called after an undo with the new record of the same action. If that is null, the window
   // closes, together with all windows opened from it.
-  void follow(const Data& data);
+  void followChange(const Data& data);
 
   const auto& GetSpawnCreaturesPanelTemplate() const { return _spawnCreaturesPanel; }
   const auto& GetSpawnCreaturePickerTemplate() const { return _spawnCreaturePickerPrefab; }
@@ -101,7 +101,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   void ApplyDataToUi();
   void RefreshRows();  // all rows and the three lists
   void RebuildParamRows(bool variableAction);
-  void takeCopy(const Data& data);
+  void copyForEditing(const Data& data);
   bool hasLostPreviewedRow() const;
   void notify() const;  // stores the copy and calls onChanged
   void refreshAndNotify();
@@ -228,7 +228,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
   Ids BuildZoneOptionsForVariableCreatureQuery() const;
   void EnsureCompatibleVariableSelection();
   void EnsureVariableOperationCompatibleWithSelectedVariable();
-  void fitTogether();  // needed when the variable or operation has changed
+  void ensureCompatibility();  // needed when the variable or operation has changed
   void NormalizeValueBySelectedVariable();
   std::string ResolveCustomZoneConstantValue(const std::string& text) const;
   void RefreshRightVariableDropdown();
@@ -294,7 +294,7 @@ class InEditor_UI_ScenarioActionWindow : public InEditor_UI_DynamicEditorFormWin
 
   // Behaviours of spawned creatures
   void RefreshSpawnBehaviorsSection();
-  void tellOfBehaviors();
+  void refreshBehaviors();
   void OnAddSpawnBehaviorClicked();
   void RemoveSpawnBehaviorAt(int index);
   void OpenSpawnBehaviorEditor(int index);

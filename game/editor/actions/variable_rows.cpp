@@ -98,7 +98,7 @@ void Window::RefreshRightVariableDropdown() {
   if (!isLost && !contains(ids, id)) id = ids.empty() ? "" : ids.front();
 }
 
-void Window::fitTogether() {
+void Window::ensureCompatibility() {
   if (_data->type != Types::VariableOperation) return;
   EnsureVariableOperationCompatibleWithSelectedVariable();
   EnsureCompatibleVariableSelection();
@@ -120,9 +120,9 @@ void Window::RebuildVariableOperationRows() {
   }
   if (usesComboboxes()) {
     AddSectionHeaderRow("Variable");
-    addEnum("Scope:", &QD_ActionData::variableScope, [this] { fitTogether(); });
+    addEnum("Scope:", &QD_ActionData::variableScope, [this] { ensureCompatibility(); });
     addIds("Variable:", GetCompatibleVariableIds(), &QD_ActionData::variableId, nullptr,
-           [this] { fitTogether(); });
+           [this] { ensureCompatibility(); });
   }
 
   AddSectionHeaderRow("Operation");
@@ -144,7 +144,7 @@ void Window::addOperationRow() {
       _data->variableOperation != Operation::Set)
     return addEnum("Operation:", &QD_ActionData::variableOperation, [this] {
       EnsureCompatibleVariableSelection();
-      fitTogether();
+      ensureCompatibility();
     });
   AddComboboxParamRow("Operation:", {engine::enumName(Operation::Set)}, 0, {});
 }

@@ -37,8 +37,8 @@ class InEditor_UI_ScenarioVariablesWindow : public InEditor_UI_DynamicEditorForm
   // Called by the host's RefreshScenarioVariableDependentUi while the window is open.
   void RefreshBrowserUi();
   VariableScopes GetCurrentScope() const { return _variableUiScope; }
-  bool asksAboutNewVariable() { return !closeFormFirst(); }  // false if there is no new variable
-  void keepNewVariable();                                    // adds it without asking
+  bool askAboutNewVariable() { return !closeFormFirst(); }  // false if there is no new variable
+  void keepNewVariable();                                   // adds it without asking
 
   // Buttons
   void Btn_SelectGlobalVariablesScope();

@@ -79,11 +79,11 @@ void InEditor_System::finishTyping() {
   if (ui_SaveFile_Window->isActive()) takeTitle();
 }
 
-bool InEditor_System::asksAboutDrafts() {
+bool InEditor_System::askAboutDrafts() {
   engine::selection::clear();  // completes the last text
   const auto variables = variablesOf(Window_Scenario);
-  return (_windowMapProperties && _windowMapProperties->asksAboutChanges()) ||
-         (variables && variables->asksAboutNewVariable());
+  return (_windowMapProperties && _windowMapProperties->askAboutChanges()) ||
+         (variables && variables->askAboutNewVariable());
 }
 
 // It is too late to ask the author, so the backup includes all unfinished changes.
@@ -168,11 +168,11 @@ bool InEditor_System::LoadAutosave() {
   engine::log::info(
       format("{0} результат LoadFile_Function={1}", {tag, _useAutosave ? "True" : "False"}));
   if (!_useAutosave) {
-    offerAnother(path);
+    offerOtherBackup(path);
     return false;
   }
 
-  own.empty() ? unbind() : SetCurrentMapBinding(own);
+  own.empty() ? detachFromFile() : SetCurrentMapBinding(own);
   wasSaved ? noteSaved() : savedState.clear();
   if (const auto camera = InEditor_CameraController::Instance; camera && Prefs::HasKey(viewSize))
     camera->SetViewInstant({Prefs::GetFloat(viewX, 0), Prefs::GetFloat(viewY, 0)},
@@ -181,7 +181,7 @@ bool InEditor_System::LoadAutosave() {
 }
 
 // Called if the newest file was damaged or deleted. Offers the next one, which may be another map.
-void InEditor_System::offerAnother(const std::string& lost) {
+void InEditor_System::offerOtherBackup(const std::string& lost) {
   std::vector<std::string> paths{Prefs::GetString(keys::editor_lastOpenedMapPath, "")};
   for (int slot = 1; slot <= backups; ++slot) paths.push_back(pathOf(backupName(slot)));
   std::string newest;
@@ -204,7 +204,7 @@ void InEditor_System::offerAnother(const std::string& lost) {
 }
 
 void InEditor_System::Btn_StartCurrentMap() {
-  if (!InEditor_Manager::Instance->CurrentMap || asksAboutDrafts()) return;
+  if (!InEditor_Manager::Instance->CurrentMap || askAboutDrafts()) return;
   finishTyping();
   Prefs::SetInt(keys::Editor_FromGameBrowser, 0);  // so that leaving the map returns to the editor
   const std::string text = PrepareMapBytesToSave();

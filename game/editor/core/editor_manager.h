@@ -324,7 +324,7 @@ class InEditor_Manager : public engine::Component {
   void restoreToggles();
   int brushWidth() const;  // in cells
   void showThingOnBrush(float customRotation);
-  engine::Routine armTile(TileRef tile);
+  engine::Routine selectTileAgain(TileRef tile);
   void flashLayer(int layerIndex);
   engine::Routine TileLayerFlashLight(engine::Ref<engine::Tilemap> layer);
 

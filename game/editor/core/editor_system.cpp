@@ -62,13 +62,13 @@ bool isInEditor() { return InEditor_System::exists(); }
 
 void InEditor_System::created() {
   Instance = this;
-  engine::physics::tellsOfContacts(false);  // triggered traps could disappear from the map
+  engine::physics::enableContactReports(false);  // triggered traps could disappear from the map
 }
 
 void InEditor_System::destroyed() {
   if (Instance != this) return;
   Instance = {};
-  engine::physics::tellsOfContacts(true);
+  engine::physics::enableContactReports(true);
 }
 
 namespace {

@@ -69,7 +69,7 @@ class InEditor_System : public engine::Component {
   void Btn_ExitEditor();
   // To be called before the map leaves the editor. Returns true if the author must first decide
   // about changed map properties or a new variable.
-  bool asksAboutDrafts();
+  bool askAboutDrafts();
   // Asks the author about unsaved changes, and then calls `goOn`, unless they want to stay.
   void leaveMap(const std::function<void()>& goOn);
 
@@ -184,7 +184,7 @@ class InEditor_System : public engine::Component {
   void clearEditor();
   void finishTyping();
   void takeTitle();  // from the save window
-  void unbind();
+  void detachFromFile();
   bool isOwnName(const std::string& filename) const;
   void saveUnderItsName();
   bool write(const std::string& path, bool isOwnFile, const std::string& text);
@@ -193,9 +193,9 @@ class InEditor_System : public engine::Component {
   void noteSaved();
   bool isSaved() const;
   bool backUpChanges();
-  void offerAnother(const std::string& lost);
+  void offerOtherBackup(const std::string& lost);
   static std::string pathOf(const std::string& filename);
-  void hasMap();
+  void enableMapButtons();
   void showOpenMap();
   void closeMap();
   std::string open(const std::string& qdmJson);

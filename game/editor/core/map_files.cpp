@@ -71,7 +71,7 @@ std::size_t stateOfFile(const std::string& path) {
   return std::hash<std::string>()(engine::files::read(path).value_or(""));
 }
 
-void noteFile(const std::string& path) { knownFile = {path, stateOfFile(path)}; }
+void rememberFileState(const std::string& path) { knownFile = {path, stateOfFile(path)}; }
 
 void fail(const std::string& text) { engine::log::error(std::string(newMapTag) + " " + text); }
 
@@ -96,7 +96,7 @@ void InEditor_System::clearEditor() {
 }
 
 // Separates the open map from its file.
-void InEditor_System::unbind() {
+void InEditor_System::detachFromFile() {
   _mapWasSavedBefore = false;
   _currentMapPath.clear();
   ui_SaveFile_MapTitle->text("");
@@ -135,9 +135,9 @@ void InEditor_System::CreateNewFile_Map(int sizeX, int sizeY, const TileRef& flo
   RefreshEditorLightingFromMap(true);
   engine::log::info(std::string(newMapTag) + " ReloadMapView завершён.");
 
-  hasMap();
+  enableMapButtons();
   CreateNewMapWindow->ShowUI(false);
-  unbind();
+  detachFromFile();
   noteSaved();
   SyncMapManifestTitleUiFromManager();
   engine::log::info(std::string(newMapTag) + " CreateNewFile_Map успешно завершён.");
@@ -161,7 +161,7 @@ void InEditor_System::showOpenMap() {
   if (LayerPreferences) LayerPreferences->Btn_Close();
 }
 
-void InEditor_System::hasMap() {
+void InEditor_System::enableMapButtons() {
   btn_SaveFile->interactable(true);
   btn_StartMap->interactable(true);
   ui_SaveFile_OverwriteOldMap->value(false);  // was for the previous map's file
@@ -192,7 +192,7 @@ std::string InEditor_System::GetFileNameFromPath(const std::string& path, bool w
 }
 
 void InEditor_System::LoadFileBtn() {
-  if (asksAboutDrafts()) return;
+  if (askAboutDrafts()) return;
   LoadFile_ShowWarning("");
   ui_LoadFile_Window->setActive(true);
   LoadFile_UpdateList();
@@ -252,10 +252,10 @@ bool InEditor_System::LoadFile_Function(const std::string& path, bool isAutosave
     return false;
   }
   if (QD_InGameBrowser::IsEditorAutosaveBackup(path)) {  // backups are overwritten later
-    unbind();
+    detachFromFile();
     savedState.clear();
   } else {
-    noteFile(path);
+    rememberFileState(path);
     SetCurrentMapBinding(path);
     noteSaved();
   }
@@ -289,7 +289,7 @@ std::string InEditor_System::open(const std::string& qdmJson) {
   SyncMapManifestTitleUiFromManager();
   ReloadMapView();
   RefreshEditorLightingFromMap(true);
-  hasMap();
+  enableMapButtons();
   return {};
 }
 
@@ -341,7 +341,7 @@ void InEditor_System::saveUnderItsName() {
 }
 
 void InEditor_System::leaveMap(const std::function<void()>& goOn) {
-  if (asksAboutDrafts()) return;
+  if (askAboutDrafts()) return;
   finishTyping();
   if (!manager().CurrentMap || isSaved()) return goOn();
   Window_Scenario->confirmPopup->ShowThreeChoice(
@@ -435,7 +435,7 @@ bool InEditor_System::SaveMap(const std::string& filename, bool updateCurrentMap
     return false;
   }
   if (updateCurrentMapBinding) {
-    noteFile(path);
+    rememberFileState(path);
     SetCurrentMapBinding(path);
   }
   SaveFileClose();
@@ -446,6 +446,6 @@ bool InEditor_System::SaveMap(const std::string& filename, bool updateCurrentMap
 void InEditor_System::SetCurrentMapBinding(const std::string& path) {
   _mapWasSavedBefore = true;
   _currentMapPath = path;
-  if (knownFile.path != path) noteFile(path);  // unchanged after a test of the map
+  if (knownFile.path != path) rememberFileState(path);  // unchanged after a test of the map
   ui_SaveFile_MapTitle->text(GetFileNameFromPath(path, false));
 }

@@ -35,24 +35,24 @@ void InEditor_SpawnPosition::enabled() {
 }
 
 void InEditor_SpawnPosition::RegisterInstance(bool resolveConflicts) {
-  if (resolveConflicts) removeRivals();
+  if (resolveConflicts) hideOtherStarts();
   if (const Ref<SceneObject> own = &object(); !contains(InstanceS, own)) InstanceS.push_back(own);
   // Undo restores start positions in any order, so they are sorted again.
   PurgeNullInstances();
   std::ranges::sort(InstanceS, {}, [](const auto& marker) { return marker->siblingIndex(); });
 }
 
-void InEditor_SpawnPosition::removeRivals() {
+void InEditor_SpawnPosition::hideOtherStarts() {
   rivals_.clear();
   for (const auto& other : Markers(InstanceS)) {
     if (!other || other == &object() || !other->isActiveInHierarchy()) continue;
     const auto marker = other->get<InEditor_SpawnPosition>();
     if (marker && !(RandomSpawnPosition && marker->RandomSpawnPosition)) rivals_.push_back(other);
   }
-  showRivals(false);
+  showOtherStarts(false);
 }
 
-void InEditor_SpawnPosition::showRivals(bool on) const {
+void InEditor_SpawnPosition::showOtherStarts(bool on) const {
   for (const auto& rival : rivals_)
     if (rival) rival->setActive(on);
 }

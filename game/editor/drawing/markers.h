@@ -32,13 +32,13 @@ class InEditor_SpawnPosition : public InEditor_Object {
   void RegisterFromMapLoad() { RegisterInstance(false); }
   void RegisterInstance(bool resolveConflicts);
   void UnregisterInstance();
-  void showRivals(bool on) const;  // shows or hides the starts that this one replaced
+  void showOtherStarts(bool on) const;  // shows or hides the starts that this one replaced
   static void PurgeNullInstances();
   static void ClearEditorInstances();
   static engine::Ref<engine::SceneObject> GetSpawnPrefab(bool random);  // may be empty
 
  private:
-  void removeRivals();
+  void hideOtherStarts();
 
   Markers rivals_;
 };

@@ -61,7 +61,7 @@ void setUpPlaced(const Ref<SceneObject>& object, PlacedIds ids) {
 void switchPlaced(const Ref<SceneObject>& object, bool on) {
   if (!object) return;
   object->setActive(on);
-  if (const auto start = object->get<InEditor_SpawnPosition>()) start->showRivals(!on);
+  if (const auto start = object->get<InEditor_SpawnPosition>()) start->showOtherStarts(!on);
 }
 
 // --- Deleting ---

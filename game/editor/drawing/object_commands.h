@@ -23,7 +23,7 @@ class Command_DeleteObjects : public ICommand {
   int objCount() const { return int(objects.size()); }
   // For the clipboard. Expires when the history removes the step.
   std::weak_ptr<const Command_DeleteObjects> handle() const {
-    return std::shared_ptr<const Command_DeleteObjects>(lives_, this);
+    return std::shared_ptr<const Command_DeleteObjects>(lifetime_, this);
   }
   void Execute() override { switchAll(false); }
   void Redo() override { switchAll(false); }
@@ -33,7 +33,7 @@ class Command_DeleteObjects : public ICommand {
  private:
   void switchAll(bool on);
   Objects objects;
-  const std::shared_ptr<const bool> lives_ = std::make_shared<bool>(true);
+  const std::shared_ptr<const bool> lifetime_ = std::make_shared<bool>(true);
 };
 
 // Places the object that is on the brush.

@@ -121,11 +121,11 @@ void InEditor_Manager::PickTile(Int2 cell) {
   if (!found) return;
   if (grid > 0 && grid - 1 != _tileFloorLayer) ChangeTileFloorLayer(grid - 1);
   if (found->GetTileType() != _tilesMod) ChangeTilesMod(int(found->GetTileType()));
-  start(armTile(found));
+  start(selectTileAgain(found));
 }
 
 // Waits for the next frame, when the palette has its new buttons.
-engine::Routine InEditor_Manager::armTile(TileRef tile) {
+engine::Routine InEditor_Manager::selectTileAgain(TileRef tile) {
   co_await engine::nextFrame();
   for (int i = 0; i < std::ssize(sortedList); ++i) {
     if (DrawedTile && DrawedTile->tile == tile->tile) co_return;

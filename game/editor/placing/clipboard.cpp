@@ -104,7 +104,7 @@ static void linkCopies(const Copies& copies) {
 
 // Returns whether the cut thing itself can be restored. Not if something has replaced it, and not
 // for start positions: new ones remove others, which only works with copies.
-static bool comesBack(const ObjectCopyData& record) {
+static bool reusesOriginal(const ObjectCopyData& record) {
   const auto cut = EditorClipboard::cut.lock();
   const Thing& thing = record.original;
   if (!cut || !cut->isDone() || !thing || thing->isActive() || thing->get<InEditor_Object>())
@@ -120,7 +120,7 @@ void Command_MakeCopies::make(const std::vector<ObjectCopyData>& records, Vec2 o
   Copies copies;
   Things selected;
   for (const auto& record : records) {
-    const bool wasCut = comesBack(record);
+    const bool wasCut = reusesOriginal(record);
     const Thing thing = wasCut ? record.original : makeCopy(record, offset, nameEnd);
     if (!thing) continue;
     const engine::Vec3 from = thing->position();  // may have been moved after cutting

@@ -49,7 +49,7 @@ engine::LayerMask obstacles() {
 }
 
 // Makes a thing passive, so that nothing in it moves, fights or breaks.
-void calm(engine::SceneObject& thing) {
+void makePassive(engine::SceneObject& thing) {
   for (const auto& body : thing.getAllInChildren<engine::Body>())
     body->kind(engine::Body::Kind::Kinematic);
   for (const auto& container : thing.getAllInChildren<Container>()) container->EDITOR_OBJECT = true;
@@ -142,7 +142,7 @@ void InEditor_Manager::showThingOnBrush(float customRotation) {
   thing->name = DrawedObject->templateName();
   thing->localPosition({});
   if (customRotation != 0) thing->localAngle(customRotation);
-  calm(*thing);
+  makePassive(*thing);
   InEditor_MapObjectEditorSetup::CaptureBrushSpriteColors(thing, defObjColors);
   InEditor_MapObjectEditorSetup::EnsureSpriteRendererLayer(thing);
 }

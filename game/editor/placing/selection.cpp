@@ -67,8 +67,8 @@ void InEditor_Manager::selectThings(Vec2 mouse) {
   const float turn = editorWheelTurn();
   if (turn == 0 || SelectedObjects.empty()) return;
   const bool isLastStep = _commandIndex == std::ssize(_commandsList) - 1;  // no step was undone
-  const bool goesOn = turned && turned->isTurning && isLastStep;
-  if (!goesOn) {
+  const bool continues = turned && turned->isTurning && isLastStep;
+  if (!continues) {
     FinishKeyboardArrowObjectNudgeIfActive();
     openTransforms();
     turned = dynamic_cast<Command_UpdateTransform*>(Command_Current());
@@ -76,7 +76,7 @@ void InEditor_Manager::selectThings(Vec2 mouse) {
   for (const auto& [thing, marker] : SelectedObjects) thing->localAngle(thing->localAngle() + turn);
   turned->SetTransformsData(Command_UpdateTransform::OperationTypes::Rotate);
   turned->isTurning = true;
-  if (!goesOn) DragFinish();
+  if (!continues) DragFinish();
   UpdateSelectedObjects();
 }
 

@@ -69,7 +69,7 @@ void Window::followZone(const std::string& formerId, const std::string& id) {
   RefreshUiState();
 }
 
-bool Window::asksAboutChanges() {
+bool Window::askAboutChanges() {
   if (!object().isActive() || !IsDirty()) return false;
   Btn_CloseWindow();
   return true;

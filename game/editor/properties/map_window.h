@@ -29,8 +29,8 @@ class InEditor_UI_MapPropertiesWindow : public InEditor_UI_DynamicEditorFormWind
   void followOpenMap();  // to be called after opening or closing a map
   void followTitle();    // to be called after saving the map with a new title
   void followZone(const std::string& formerId, const std::string& id);
-  bool asksAboutChanges();  // false if there are no changes
-  void keepChanges();       // without asking
+  bool askAboutChanges();  // false if there are no changes
+  void keepChanges();      // without asking
   void SelectTab(int tab);
   void Btn_Apply() { TryApply(); }
   bool TryApply();

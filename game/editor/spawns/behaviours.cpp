@@ -77,17 +77,17 @@ void Editor::OnAddSpawnBehaviorClicked() {
   const auto behaviour = std::make_shared<QD_SpawnBehaviorData>();
   if (const Ids zones = GetSpawnZoneIds(); !zones.empty()) behaviour->zoneId = zones[0];
   _data->spawnBehaviors.push_back(behaviour);
-  tellOfBehaviors();
+  refreshBehaviors();
 }
 
 void Editor::RemoveSpawnBehaviorAt(int index) {
   if (!_data || index < 0 || index >= int(_data->spawnBehaviors.size())) return;
   const auto place = _data->spawnBehaviors.begin() + index;
   _data->spawnBehaviors.erase(place);
-  tellOfBehaviors();
+  refreshBehaviors();
 }
 
-void Editor::tellOfBehaviors() {
+void Editor::refreshBehaviors() {
   RefreshSpawnBehaviorsSection();
   notify();
 }
@@ -116,7 +116,7 @@ void Editor::OpenSpawnBehaviorEditor(int index) {
   QD_ScenarioSpawnBehaviorFormUi::ShowEditor(
       form, behaviour, [this] { return GetSpawnZoneIds(); },
       [this](QD_VariableScopes scope) { return GetNumericVariableIdsByScope(scope); },
-      [this] { tellOfBehaviors(); },
+      [this] { refreshBehaviors(); },
       [this, edited = behaviour, index] {
         RemoveSpawnBehaviorAt(shown_rows::placeOf(_data->spawnBehaviors, edited, index));
       },
@@ -149,5 +149,5 @@ void Editor::PasteSpawnBehaviorsFromClipboard() {
   _data->spawnBehaviors.clear();
   for (const Behaviour& behaviour : s_spawnBehaviorsClipboard)
     _data->spawnBehaviors.push_back(CloneSpawnBehavior(behaviour));
-  tellOfBehaviors();
+  refreshBehaviors();
 }

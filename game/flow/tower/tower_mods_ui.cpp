@@ -125,7 +125,7 @@ void TowerMapManagerUI::ModWarning_Show(const Ref<TowerMod>& mod) {
   engine::findFirst<WarningPopup>(engine::SceneObject::Inactive::Include)
       ->ShowWarning(
           translate("UI/Warning/TowerBuyMod") + " " + to_string(mod->gemsPrice()) + " " +
-              counted(mod->gemsPrice(), "UI/Words/forGems") + "?",
+              pluralForm(mod->gemsPrice(), "UI/Words/forGems") + "?",
           engine::texts::upper(translate("UI/Warning/Cancel")),
           engine::texts::upper(translate("UI/Words/buy")), [this] { _tempMod = {}; },
           [this] { ModWarning_Accept(); }, true, false);

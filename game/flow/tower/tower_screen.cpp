@@ -41,7 +41,7 @@ Ref<engine::Picture> iconOf(Locations place) {
 }
 
 std::string sizeText(const tower::Size& size) {
-  const std::string floors = " " + counted(size.most, "UI/Words/floorsss");
+  const std::string floors = " " + pluralForm(size.most, "UI/Words/floorsss");
   if (size.least == size.most) return to_string(size.least) + floors;
   return translate("UI/Words/random") + " (" + to_string(size.least) + "-" + to_string(size.most) +
          floors + ")";
@@ -52,7 +52,7 @@ std::string floorText(int floor) {
 }
 
 // False while the window is closing.
-bool isUp(const Ref<SceneObject>& window) { return window->get<QDUI_Controller>()->show; }
+bool isShowing(const Ref<SceneObject>& window) { return window->get<QDUI_Controller>()->show; }
 
 bool isOnTop(const Ref<SceneObject>& window) {
   const auto layer = WindowLayer::innermost();
@@ -63,7 +63,7 @@ bool isOnTop(const Ref<SceneObject>& window) {
 
 // --- The main window ---
 
-bool TowerMapManagerUI::isOpen() const { return isUp(towerScreen); }
+bool TowerMapManagerUI::isOpen() const { return isShowing(towerScreen); }
 
 void TowerMapManagerUI::But_Show() {
   if (!isOpen()) display::open(towerScreen);
@@ -151,7 +151,7 @@ int TowerMapManagerUI::startFloorAt(int entry) const {
 // --- The order of the places ---
 
 void TowerMapManagerUI::But_LocScreenShow() {
-  if (isUp(locationsListScreen)) return;
+  if (isShowing(locationsListScreen)) return;
   display::open(locationsListScreen);
   LocScreen_UpdateLocationsList();
   UpdateSelection_Locations(0);

@@ -193,11 +193,11 @@ engine::Routine Lesson::chooseSkill() {
 // Waits for any press and its release. Buttons still work meanwhile.
 engine::Routine Lesson::awaitPress() {
   wasClicked = false;
-  const auto isOver = [this, wasHeld = engine::input::anythingHeld()]() mutable {
+  const auto isOver = [this, wasHeld = engine::input::anyInputHeld()]() mutable {
     if (KeyBinding::menusUseGamepad() &&
         KeyBinding::Instance->InputData().WasPressed.Btn_X.triggered())
       _choseCharsManager->BuySkillButton();
-    const bool isHeld = engine::input::anythingHeld();
+    const bool isHeld = engine::input::anyInputHeld();
     return wasClicked || (std::exchange(wasHeld, isHeld) && !isHeld);
   };
   co_await engine::until(isOver);

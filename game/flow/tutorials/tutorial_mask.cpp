@@ -40,7 +40,7 @@ const Side& layoutOf(Mask::Directions side) {
 
 Ref<RectTransform> rectOf(const Ref<engine::Image>& image) { return image->get<RectTransform>(); }
 
-void still(const Ref<engine::Component>& part) {
+void stopTweens(const Ref<engine::Component>& part) {
   for (const Ref<engine::Object>& moved : std::initializer_list<Ref<engine::Object>>{
            part, part->get<RectTransform>(), Ref(&part->object())})
     tween::kill(moved);
@@ -94,7 +94,7 @@ void Mask::ShowMask(Vec2 screenPoint, Vec2 squareSize, bool knob) {
   fade_.kill();  // the end of the last fade would hide the mask
   veil(_bgColor);
   img_mask->picture = knob ? sprite_knob : nullptr;
-  still(img_mask);
+  stopTweens(img_mask);
   const auto hole = rectOf(img_mask);
   hole->anchored = get<RectTransform>()->fromScreen(screenPoint);
   hole->size = squareSize;
@@ -120,7 +120,7 @@ bool Mask::accepts(Vec2 screen) const {
 }
 
 void Mask::ActivateFinger(bool showHand) {
-  still(img_handFinger);
+  stopTweens(img_handFinger);
   display::show(img_handFinger, showHand);
   if (!showHand) return;
   const auto finger = rectOf(img_handFinger);
@@ -148,8 +148,8 @@ void Mask::Hide() {
 
 void Mask::ShowTip(const std::string& text, Directions direction, float offsetX, float offsetY,
                    float delay) {
-  still(tip_line);
-  still(tip_text);
+  stopTweens(tip_line);
+  stopTweens(tip_text);
   IsActive = true;
   tip_ = {text, direction, {offsetX, offsetY}};
   if (text.empty()) return hideTip();

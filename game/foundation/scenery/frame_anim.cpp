@@ -69,7 +69,7 @@ void SimpleSpriteAnimator::StartAnimation() {
     showFrame();
   }
   if (randomShift && !frames.empty())
-    currentFrame = engine::looksRandom().range(0, int(frames.size()));
+    currentFrame = engine::cosmeticRandom().range(0, int(frames.size()));
   Register();
 }
 

@@ -13,15 +13,15 @@ COMPONENT(ShockwaveEffect, shockwaveMaterial, radius)
 COMPONENT(Brightness, brightness)
 COMPONENT(AutoClearRT)
 
-static void tellRealTime(const engine::Ref<engine::Material>& material) {
+static void setUnscaledTime(const engine::Ref<engine::Material>& material) {
   if (material) material->number("_UnscaledTime", float(engine::time::unscaledNow()));
 }
 
-void ShaderUnscaledTime::frame() { tellRealTime(myMaterial); }
+void ShaderUnscaledTime::frame() { setUnscaledTime(myMaterial); }
 
 void EngeGlowUnscaledTime::CacheMaterioal() { _material = get<engine::Image>()->material; }
 
-void EngeGlowUnscaledTime::frame() { tellRealTime(_material); }
+void EngeGlowUnscaledTime::frame() { setUnscaledTime(_material); }
 
 void UVscroll::started() { rend = get<engine::Renderer>(); }
 

@@ -12,7 +12,7 @@ using engine::Int2, engine::Vec2;
 void Stroller::started() { start(stroll()); }
 
 engine::Routine Stroller::stroll() {
-  engine::Random& dice = engine::looksRandom();
+  engine::Random& dice = engine::cosmeticRandom();
   const auto placeOf = [this](Int2 crossing) {
     return Vec2{columns.at(std::size_t(crossing.x)), rows.at(std::size_t(crossing.y))};
   };

@@ -54,7 +54,7 @@ void TailController::RebuildChain() {
   _cachedAngularRef = _angularReference ? _angularReference : object().parent();
   if (!_cachedAngularRef) _cachedAngularRef = _cachedMotionRef;
   ResetRuntimeState();
-  _idlePhase = engine::looksRandom().unit() * 2 * engine::pi;
+  _idlePhase = engine::cosmeticRandom().unit() * 2 * engine::pi;
 }
 
 void TailController::ResetRuntimeState() {

@@ -61,7 +61,7 @@ void AnimateEvenWhenPaused::ToLastFrame_thenComplete(bool force) {
 void AnimateEvenWhenPaused::pose(float seconds) {
   for (const engine::ClipTrack& track : clip->tracks) {
     const engine::Property property = engine::Property::find(object(), track);
-    if (property.lives()) property.set(track.curve.at(seconds));
+    if (property.isBound()) property.set(track.curve.at(seconds));
   }
   const std::vector<engine::ClipEvent>& events = clip->events;
   while (_nextEvent_ix < int(events.size()) && events[std::size_t(_nextEvent_ix)].time <= seconds) {

@@ -20,7 +20,7 @@ constexpr int fullyCharged = -1;
 constexpr float noTime = -1;
 
 float agilityFactor(const Character& hero) {
-  return quickness(hero.Att_Agility(), hero.chargeSpeedMod);
+  return chargeTimeFactor(hero.Att_Agility(), hero.chargeSpeedMod);
 }
 
 float segmentSeconds(const Character& hero, const CharacterSkill& skill) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 // Factor for the charging time, which agility and `speedMod` (percent) reduce.
-constexpr float quickness(int agility, int speedMod) {
+constexpr float chargeTimeFactor(int agility, int speedMod) {
   return (1 - 0.005f * static_cast<float>(agility)) * (1 - 0.01f * static_cast<float>(speedMod));
 }
 

@@ -166,8 +166,8 @@ void strikeDown(Creature& skeleton) {
 }
 
 // Returns the skeleton that is the weakest compared to the monster just killed.
-std::size_t whomToReplace(const std::vector<Ref<SceneObject>>& skeletons, const Mob& model,
-                          const Mob& slain) {
+std::size_t skeletonToReplace(const std::vector<Ref<SceneObject>>& skeletons, const Mob& model,
+                              const Mob& slain) {
   std::size_t chosen = 0;
   int lowest = slain.lvl;
   for (std::size_t i = 0; i < skeletons.size(); ++i)
@@ -199,7 +199,7 @@ void PlayerController::AddPetResSkeleton(Ref<SceneObject> skeletonTemplate, Ref<
                 [](const auto& one) { return !one || !one->isActiveInHierarchy(); });
   if (std::ssize(RessurectedSkeletons) > intelligence / 7) {
     const std::size_t index =
-        whomToReplace(RessurectedSkeletons, *skeletonTemplate->get<Mob>(), *slain);
+        skeletonToReplace(RessurectedSkeletons, *skeletonTemplate->get<Mob>(), *slain);
     const Ref<SceneObject> victim = RessurectedSkeletons[index];
     std::erase(Pets, victim);
     std::erase(RessurectedSkeletons, victim);

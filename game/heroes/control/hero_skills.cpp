@@ -74,7 +74,7 @@ bool PlayerController::UseSkill(CharacterSkillHolder& holder, bool pressed, bool
     ActivateSkill(&holder);
     if (!waits) RegisterPendingAnimSkill(&holder);
     lastActiveSkill = &holder;
-    skillTrace::taken(*this, holder, charges);
+    skill_trace::taken(*this, holder, charges);
   }
   nextAttack = engine::time::nowSeconds() + holder.skill->animationDelay;
   return true;
@@ -97,11 +97,11 @@ bool PlayerController::CanStart(const CharacterSkillHolder& holder) {
   if (!slots::isKind(holder, Kinds::Switch) && IsSkillActive(&holder)) return false;
   const CharacterSkillHolder* last = GetLastActiveSkill();
   if (engine::time::nowSeconds() <= nextAttack || (last && last->nextActivateTimeLoop > 0)) {
-    skillTrace::tooEarly(*this, holder);
+    skill_trace::tooEarly(*this, holder);
     return false;
   }
   if (!HasBlockingPendingAnim(&holder)) return true;
-  skillTrace::blocked(*this, holder);
+  skill_trace::blocked(*this, holder);
   return false;
 }
 
@@ -191,7 +191,7 @@ void PlayerController::DisableSkill(SkillType slot) {
 }
 
 void PlayerController::InvokeTarget(Ref<engine::SceneObject> target) {
-  if (harm::isAnothers(*_creature)) return;  // decided by the player's own game
+  if (harm::isRemote(*_creature)) return;  // decided by the player's own game
   const CharacterSkillHolder* last = GetLastActiveSkill();
   if (last && last->wasPressed) last->skill->InvokeTarget(target, slots::fullLevel(*this, *last));
 }

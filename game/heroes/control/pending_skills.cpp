@@ -29,7 +29,7 @@ void PlayerController::RegisterPendingAnimSkill(CharacterSkillHolder* holder) {
 // If an attack never happens, it must not block others for long.
 void PlayerController::ExpireStalePendingAnimSkills() {
   if (pendingAnimSkills.empty() || engine::time::nowSeconds() <= pendingAnimExpireTime) return;
-  skillTrace::expired(*this);
+  skill_trace::expired(*this);
   pendingAnimSkills.clear();
 }
 
@@ -88,10 +88,10 @@ CharacterSkillHolder* PlayerController::RouteAnimationEvent(const std::vector<Tr
 }
 
 void PlayerController::LastSkillAnimationEvent(const std::vector<Triggers>& candidates) {
-  if (std::exchange(skillOncePerUpdate, true)) return skillTrace::skipped(*this, candidates);
+  if (std::exchange(skillOncePerUpdate, true)) return skill_trace::skipped(*this, candidates);
   const char* route = nullptr;
   CharacterSkillHolder* holder = RouteAnimationEvent(candidates, route);
-  skillTrace::routed(*this, candidates, route, holder);
+  skill_trace::routed(*this, candidates, route, holder);
   if (!holder || !holder->skill) {
     lockLastSkill = false;
     return;
@@ -100,21 +100,21 @@ void PlayerController::LastSkillAnimationEvent(const std::vector<Triggers>& cand
       activeSkills.begin(), activeSkills.end(), [holder](const CharacterSkillHolder* other) {
         return other != holder && slots::isKind(*other, Kinds::Charged);
       });
-  if (charging != activeSkills.end()) return skillTrace::heldUp(*this, *holder, **charging);
+  if (charging != activeSkills.end()) return skill_trace::heldUp(*this, *holder, **charging);
   Strike(*holder);
 }
 
 void PlayerController::Strike(CharacterSkillHolder& holder) {
   ConsumePendingAnimSkill(&holder);
   if (stealth && holder.skill->GetID() != "skill_spcArchHide") StopSkills();
-  skillTrace::activated(*this, holder);
+  skill_trace::activated(*this, holder);
 
   const Ref<Character> hero = Hero();
   holder.Activate(hero->DamageFull(), this, holder.wasPressed);
   nextAttack = engine::time::nowSeconds() + hero->AttackSpeedLongPressDelay(*holder.skill);
   const bool isSwitch = slots::isKind(holder, Kinds::Switch);
-  const bool goesOn = holder.wasPressed && (isSwitch || slots::isKind(holder, Kinds::LongPress));
-  if (!goesOn) DisableSkill(&holder);
+  const bool continues = holder.wasPressed && (isSwitch || slots::isKind(holder, Kinds::LongPress));
+  if (!continues) DisableSkill(&holder);
   if (isSwitch && !holder.wasPressed)
     holder.OnDeactivate(hero->DamageFull(), this, slots::fullLevel(*this, holder));
 }

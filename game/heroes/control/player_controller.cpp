@@ -41,7 +41,7 @@ bool isScreen(States state) {
   return GameManager::Instance && GameManager::Instance->screenState == state;
 }
 
-const InputData& recordOf(int player) {
+const InputData& inputOf(int player) {
   static const InputData resting;
   return KeyBinding::Instance ? KeyBinding::Instance->InputData(player) : resting;
 }
@@ -160,12 +160,12 @@ void PlayerController::frame() {
 
 void PlayerController::ReadDirection() {
   const bool isBusy = ChatSystem::IsFocused() || PassiveSkillsUI::isActive();
-  _direction = isBusy ? Vec2{} : recordOf(playerID()).movementDirection;
+  _direction = isBusy ? Vec2{} : inputOf(playerID()).movementDirection;
 }
 
 bool PlayerController::WantsToRun() const {
   const InputTypes type = PlayerInputManager::inputTypeOf(playerID());
-  const InputData& in = recordOf(playerID());
+  const InputData& in = inputOf(playerID());
   const bool onPanel = RightPanel::Instance && RightPanel::Instance->isRunPressed();
   if (type == InputTypes::ARROWS) return onPanel;
   if (type == InputTypes::STICK && playerID() == 0 && moveStick)
@@ -210,7 +210,7 @@ void PlayerController::UpdateZoom() {
 
 void PlayerController::Aim() {
   const InputTypes type = PlayerInputManager::inputTypeOf(playerID());
-  const InputData& in = recordOf(playerID());
+  const InputData& in = inputOf(playerID());
   if (AimsByMouse()) return AimByMouse();
   const bool autoLock = PlayerInputManager::autoLockOn(playerID());
   const bool locksOn = (type != InputTypes::GAMEPAD && autoLock) ||

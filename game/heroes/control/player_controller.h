@@ -76,7 +76,7 @@ class PlayerController : public Controller {
   bool spdPress = false;
   bool strPress = false;
   bool specPress = false;
-  bool specWaits = false;  // a press on a gamepad that the slot has not accepted yet
+  bool isSpecPressPending = false;  // a press on a gamepad that the slot has not accepted yet
   bool spdPressPrev = false;
   bool strPressPrev = false;
   bool specPressPrev = false;

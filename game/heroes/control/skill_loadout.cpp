@@ -90,7 +90,7 @@ bool isOwnWeapon(const Character& hero) {
 }
 
 // Returns the worn items that replace a skill.
-std::vector<Ref<SO_ItemEquip>> givers(const Character& hero) {
+std::vector<Ref<SO_ItemEquip>> skillGivers(const Character& hero) {
   std::vector<Ref<SO_ItemEquip>> all;
   for (const Ref<SO_ItemEquip>& item :
        {Ref<SO_ItemEquip>(isOwnWeapon(hero) ? nullptr : hero.Weapon),
@@ -259,7 +259,7 @@ std::vector<SkillHolder> PlayerController::GetReplaceSkills(
     SkillType slot, std::vector<Ref<SO_Item>>* items) const {
   std::vector<SkillHolder> all{{GetSkillDefault(slot), 0, CharacterStats::_null}};
   if (items) items->push_back({});
-  for (const Ref<SO_ItemEquip>& item : givers(*Hero())) {
+  for (const Ref<SO_ItemEquip>& item : skillGivers(*Hero())) {
     if (item->defSkillType != slot) continue;
     all.emplace_back(item->defaultSkill, GetSkillLvlFromStat(item->defSkillStat),
                      item->defSkillStat);
@@ -269,7 +269,7 @@ std::vector<SkillHolder> PlayerController::GetReplaceSkills(
 }
 
 bool PlayerController::HasReplaceSkills(SkillType slot) const {
-  const std::vector<Ref<SO_ItemEquip>> all = givers(*Hero());
+  const std::vector<Ref<SO_ItemEquip>> all = skillGivers(*Hero());
   return std::any_of(all.begin(), all.end(),
                      [slot](const auto& item) { return item->defSkillType == slot; });
 }

@@ -61,17 +61,17 @@ float lockRange(const Controller& controller) {
   return std::max(controller.attackRotateRange, ofShooters);
 }
 
-void letGo(PlayerController& controller) {
+void releaseButtons(PlayerController& controller) {
   const auto hero = heroOf(controller);
   controller.StopCharges();
   const auto input = Creature::PIM();
   if (!input) return;
   input->Attack(hero, false, false);
   input->AttackStr(hero, false);
-  letGoOfSpecial(controller);
+  releaseSpecialButton(controller);
 }
 
-void letGoOfSpecial(PlayerController& controller) {
+void releaseSpecialButton(PlayerController& controller) {
   const auto hero = heroOf(controller);
   if (const auto input = Creature::PIM(); input && controller.blockWasPressed)
     input->Block(hero, false, false);

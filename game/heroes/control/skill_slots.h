@@ -25,7 +25,7 @@ void showCharging(const PlayerController& controller, const CharacterSkill& skil
 // The distance at which targets can be locked, before other factors.
 float lockRange(const Controller& controller);
 // End skills as if the player had released the buttons.
-void letGo(PlayerController& controller);
-void letGoOfSpecial(PlayerController& controller);
+void releaseButtons(PlayerController& controller);
+void releaseSpecialButton(PlayerController& controller);
 
 }  // namespace slots

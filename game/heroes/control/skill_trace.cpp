@@ -6,7 +6,7 @@
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 
-namespace skillTrace {
+namespace skill_trace {
 
 namespace {
 
@@ -111,4 +111,4 @@ void activated(const PlayerController& controller, const CharacterSkillHolder& h
   write(controller, "lime", "ACTIVATE " + name(&holder) + " wasPressed=" + flag(holder.wasPressed));
 }
 
-}  // namespace skillTrace
+}  // namespace skill_trace

@@ -5,7 +5,7 @@
 class CharacterSkillHolder;
 
 // Logs which skills are activated by animations; enabled with --verbose.
-namespace skillTrace {
+namespace skill_trace {
 
 using Candidates = std::vector<CharacterSkill::AnimationTriggers>;
 
@@ -24,4 +24,4 @@ void heldUp(const PlayerController& controller, const CharacterSkillHolder& hold
             const CharacterSkillHolder& charging);
 void activated(const PlayerController& controller, const CharacterSkillHolder& holder);
 
-}  // namespace skillTrace
+}  // namespace skill_trace

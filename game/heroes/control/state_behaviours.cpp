@@ -37,7 +37,7 @@ constexpr float SkinWidth = 0.01f;  // minimum distance to walls
 
 bool isFixed(const Ref<Body>& body) { return !body || body->kind() == Body::Kind::Static; }
 
-void rest(const Ref<Body>& body) {
+void stopBody(const Ref<Body>& body) {
   if (isFixed(body)) return;
   body->velocity({});
   body->spin(0);
@@ -49,7 +49,7 @@ void letWalk(Animator& anim, bool on) {
 
 // Returns the layers that collide with the object or count as obstacles for its controller.
 LayerMask obstaclesOf(engine::SceneObject& object) {
-  LayerMask mask = engine::layers::metBy(object.layer);
+  LayerMask mask = engine::layers::collisionMask(object.layer);
   const auto c = object.get<Controller>();
   if (c && c->obstaclesLayer.bits)
     mask.bits |=
@@ -98,7 +98,7 @@ void LockMove::entered(Animator& anim) {
   const auto body = anim.get<Body>();
   if (changeBodyType && body) body->kind(Body::Kind::Static);
   letWalk(anim, false);
-  rest(body);
+  stopBody(body);
   const bool isCarried =
       stopOnObstacles && body && body->kind() == Body::Kind::Dynamic;  // nothing may push it
   if (body && (freezeConstraints || isCarried)) freeze(*body);
@@ -115,11 +115,11 @@ void LockMove::entered(Animator& anim) {
   anim.timing = Animator::Timing::Physics;
 }
 
-bool LockMove::moves(Animator& anim, Vec2 step) {
+bool LockMove::takeMovement(Animator& anim, Vec2 step) {
   if (!stopOnObstacles) return false;
   if (changeBodyType) return true;
   engine::SceneObject& object = anim.object();
-  rest(anim.get<Body>());
+  stopBody(anim.get<Body>());
   if (step.squaredLength() >= 0.000001f) {
     const Vec2 from = object.position();
     const Way way = ClampMovement(object, from, step);
@@ -138,7 +138,7 @@ void LockMove::touchThoseBeside(engine::SceneObject& object, bool counts) {
   if (!c || !c->controlled || !body) return;
   const float reach = body->bounds().width / 2 + 3 * SkinWidth;
   // Ghosts pass through monsters.
-  const LayerMask solid{c->targets.bits & engine::layers::metBy(object.layer).bits};
+  const LayerMask solid{c->targets.bits & engine::layers::collisionMask(object.layer).bits};
   for (const Ref<engine::Collider>& other : engine::physics::inCircle(
            object.pointToWorld(body->offset()), reach, solid, Triggers::Skip)) {
     if (!other || &other->object() == &object) continue;

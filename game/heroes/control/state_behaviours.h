@@ -49,7 +49,7 @@ class LockMove : public engine::StateBehaviour {
   float overlapRange = 0;
 
   void entered(engine::Animator&) override;
-  bool moves(engine::Animator&, engine::Vec2 step) override;
+  bool takeMovement(engine::Animator&, engine::Vec2 step) override;
   void left(engine::Animator&) override;
 
  private:

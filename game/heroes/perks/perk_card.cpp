@@ -72,7 +72,7 @@ engine::Tween resize(const Ref<SceneObject>& object, float to, float seconds = 0
 }
 
 // Returns a number from 0 to 1, without using up random numbers of the game.
-float scatter(double seed) {
+float noise(double seed) {
   const double noise = std::sin(seed * 12.9898) * 43758.5453;
   return float(noise - std::floor(noise));
 }
@@ -99,8 +99,8 @@ void CardMotes::frame() {
     const double seed = std::floor(lives) * 31 + i + size;
     const auto age = float(lives - std::floor(lives));
     const auto mote = object().child(i);
-    mote->get<RectTransform>()->anchored = {(scatter(seed) - 0.5f) * room.x,
-                                            (scatter(seed + 0.5) - 0.5f) * room.y + age * rise};
+    mote->get<RectTransform>()->anchored = {(noise(seed) - 0.5f) * room.x,
+                                            (noise(seed + 0.5) - 0.5f) * room.y + age * rise};
     mote->get<engine::Image>()->colour = colour.withAlpha(colour.a * 4 * age * (1 - age));
   }
 }

@@ -84,11 +84,11 @@ void addUpgrades(Character& hero, Offer& offer, int count) {
 }
 
 // Online, players choose while leaving the floor. Others may also have used the stairs already.
-bool staysHere() { return !GameManager::isOnline() && !Fading::isLeaving(); }
+bool remainsOnFloor() { return !GameManager::isOnline() && !Fading::isLeaving(); }
 
 std::vector<Ref<OneTimeBonus>> bonusesFor(const Character& hero) {
   auto pool = hero.availableOneTimeBonuses;
-  if (!staysHere())
+  if (!remainsOnFloor())
     std::erase_if(pool, [](const auto& bonus) {
       return bonus->type == OneTimeBonus::Types::SpawnRandomChest;
     });

@@ -126,7 +126,7 @@ Ref<T> entry(const std::vector<Ref<T>>& list, int index) {
 }
 
 // Returns false if neither trigger was pressed.
-bool leaf(PassiveSkillCard& card, const InputDataTriggers& pressed) {
+bool turnPages(PassiveSkillCard& card, const InputDataTriggers& pressed) {
   if (!pressed.Btn_L2.triggered() && !pressed.Btn_R2.triggered()) return false;
   card.ChangeDescription(!pressed.Btn_L2.triggered());
   return true;
@@ -337,7 +337,7 @@ void PassiveSkillsUI::lateFrame() {
 
 bool PassiveSkillsUI::readButtons(const InputData& input) {
   const auto card = entry(skillsUI, _selected);
-  if (card && !leaf(*card, input.WasPressed) && input.rotateDirection.y != 0)
+  if (card && !turnPages(*card, input.WasPressed) && input.rotateDirection.y != 0)
     card->Scroll(input.rotateDirection.y);
   if (isShown(*_btn_refreshSkillsList) && input.WasPressed.Btn_X.triggered())
     Button_RefreshSkillsList();
@@ -414,14 +414,14 @@ void PassiveSkillsUI::HideScreenUI(int index) {
     if (const auto cursor = CustomCursorManager::Instance)
       cursor->UpdateType(CustomCursorManager::CursorTypes::Aim);
     stopAllRoutines();
-    DisableTemp = start(closeLate());
+    DisableTemp = start(closeAfterTimeout());
     lockGamepad(false);
   }
   _isActive = false;
 }
 
 // In case the animation of the cards is interrupted.
-engine::Routine PassiveSkillsUI::closeLate() {
+engine::Routine PassiveSkillsUI::closeAfterTimeout() {
   co_await engine::realSeconds(3);
   showContent(false);
   if (GameManager::isInGame()) engine::time::scale(1);
@@ -488,7 +488,7 @@ void PassiveSkillsUI::Button_RefreshSkillsList() {
   const int price = _character->GetPerksRerollPrice();
   if (!canPay(price)) return;
   ask(format(translate("PassiveSkills/UI/Warning_RefreshSkills"),
-             {price, counted(price, "UI/Words/forGems")}),
+             {price, pluralForm(price, "UI/Words/forGems")}),
       [this, price] { reroll(price); });
 }
 
@@ -547,7 +547,7 @@ void PassiveSkillsUI::ShowSkillPreview(int j, bool ignoreShowed, bool permanentB
 
 // The window itself handles B and restores the selection.
 void PassiveSkillsUI::readPreviewButtons() {
-  leaf(*actualSkillCard, actualSkillCard->object().parent()->get<WindowLayer>()->pressed());
+  turnPages(*actualSkillCard, actualSkillCard->object().parent()->get<WindowLayer>()->pressed());
 }
 
 void PassiveSkillsUI::HideSkillPreview() {

@@ -142,7 +142,7 @@ class PassiveSkillsUI : public engine::Component {
   void reroll(int price);
   void skip();
   bool takesChoice() const { return _isActive && !cardsAreLeaving_; }
-  engine::Routine closeLate();
+  engine::Routine closeAfterTimeout();
 
   std::vector<engine::Ref<Perk>> nextCards_;  // for a reroll; empty: there are no others
   bool cardsAreLeaving_ = false;

@@ -107,7 +107,7 @@ std::string lines(const PassiveSkill& skill, std::size_t lvl, bool showArrows) {
   return text;
 }
 
-std::string rivals(const PassiveSkill& skill) {
+std::string rivalsText(const PassiveSkill& skill) {
   if (skill.incompatibleSkills.empty()) return "";
   std::string text = upper(translate("PassiveSkills/UI/IncompatibleSkills")) + ":";
   for (const auto& rival : skill.incompatibleSkills) text += "\n• " + rival->GetTitle();
@@ -130,7 +130,7 @@ std::string OneTimeBonus::GetDescription(bool, bool addSpaces) const {
   return engine::coloured("yellow", translate("PassiveSkills/UI/OneTimeBonus")) +
          (addSpaces ? "\n\n• " : "\n") +
          format(translate("PassiveSkills/Bonuses/Effects/" + engine::enumName(type)),
-                {GetValue(), counted(GetValue(), "UI/Words/forGems")});
+                {GetValue(), pluralForm(GetValue(), "UI/Words/forGems")});
 }
 
 // --- Perks ---
@@ -151,7 +151,7 @@ std::string PassiveSkill::GetDescription(int lvl, bool showArrows, bool ignoreNe
   const std::string top = heading(*this, lvl, !ignoreNewTag);
   if (lvl < 0 || lvl > maxLvl() || skillLvls[std::size_t(lvl)].effects.empty())
     return top + "--- < EMPTY > ---";
-  return top + lines(*this, std::size_t(lvl), showArrows) + (lvl == 0 ? rivals(*this) : "");
+  return top + lines(*this, std::size_t(lvl), showArrows) + (lvl == 0 ? rivalsText(*this) : "");
 }
 
 std::string PassiveSkill::GetPenaltyDescription() const {

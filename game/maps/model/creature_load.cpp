@@ -12,7 +12,7 @@
 #include "game/maps/model/map_model.h"
 #include "game/maps/placed/creature_override.h"
 #include "game/maps/placed/death_loot.h"
-#include "game/maps/placed/known.h"
+#include "game/maps/placed/enum_or.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/monsters/affix.h"
 #include "game/monsters/ai/ai_controller.h"
@@ -46,10 +46,11 @@ void takeSettings(EditorProperties_Creature& settings, const DungMob& record) {
     settings.level_variable_random_2 = record.leveling_var_2;
   }
   settings.useAutoSize = record.autoSize;
-  settings.mobPriority = known(record.mobPriority, MobPriority::normal);
-  settings.customUpper = known(record.mobUpgrade, MobUppers::normal);
+  settings.mobPriority = enumOr(record.mobPriority, MobPriority::normal);
+  settings.customUpper = enumOr(record.mobUpgrade, MobUppers::normal);
   settings.scenarioCreatureGroupKey = record.scenarioCreatureGroupKey;
-  if (record.faction != ownFaction) settings.faction = known(int(record.faction), settings.faction);
+  if (record.faction != ownFaction)
+    settings.faction = enumOr(int(record.faction), settings.faction);
 }
 
 void showInEditor(const Ref<SceneObject>& object, const DungMob& record,

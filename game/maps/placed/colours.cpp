@@ -27,7 +27,7 @@ namespace {
 
 constexpr const char* lightSpriteName = "_lightSprite";
 
-Colour withSoundAlpha(Colour colour) { return colour.withAlpha(std::clamp(colour.a, 0.f, 1.f)); }
+Colour withValidAlpha(Colour colour) { return colour.withAlpha(std::clamp(colour.a, 0.f, 1.f)); }
 
 // Zones have overlays with their own colours.
 bool isZone(const SceneObject& object) {
@@ -70,9 +70,9 @@ Tint::SpriteColorValues Tint::ReadValues(const Root& root) {
   const Sprites sprites = CollectTintableSpriteRenderers(root);
   values.rendererCount = int(sprites.size());
   if (sprites.empty()) return values;
-  values.color = withSoundAlpha(sprites[0]->colour);
+  values.color = withValidAlpha(sprites[0]->colour);
   values.hasMixedColors = std::ranges::any_of(sprites, [&](const auto& sprite) {
-    return !ColorsApproximatelyEqual(withSoundAlpha(sprite->colour), values.color);
+    return !ColorsApproximatelyEqual(withValidAlpha(sprite->colour), values.color);
   });
   return values;
 }
@@ -91,7 +91,7 @@ bool Tint::ValuesMatchBaseline(const SpriteColorValues& current,
 
 void Tint::ApplyColor(const Root& root, Colour color) {
   for (const auto& sprite : CollectTintableSpriteRenderers(root))
-    sprite->colour = withSoundAlpha(color);
+    sprite->colour = withValidAlpha(color);
 }
 
 void Tint::ApplyMapSaveData(const Root& root, bool configured, Colour color) {
@@ -127,7 +127,7 @@ Colour Glow::ReadColorFromShadowLight(const engine::Light& light) {
 }
 
 Colour Glow::ReadColorFromLightSprite(const engine::Sprite& sprite) {
-  return withSoundAlpha(sprite.colour.withAlpha(sprite.colour.a / LightSpriteAlphaMultiplier));
+  return withValidAlpha(sprite.colour.withAlpha(sprite.colour.a / LightSpriteAlphaMultiplier));
 }
 
 void Glow::ApplyColorToShadowLight(engine::Light& light, Colour color) {
@@ -171,7 +171,7 @@ bool Glow::ValuesMatchBaseline(const LightColorValues& current, const LightColor
 }
 
 void Glow::ApplyColor(const Root& root, Colour color) {
-  const Colour sound = withSoundAlpha(color);
+  const Colour sound = withValidAlpha(color);
   const LightColorTargets targets = CollectTargets(root);
   for (const auto& light : targets.shadowLights) ApplyColorToShadowLight(*light, sound);
   for (const auto& sprite : targets.lightSprites)
@@ -203,7 +203,7 @@ void Session::ApplySpriteColor(const Root& root, Colour color) {
   if (!root) return;
   SessionVisualColors& colors = s_sessionColors[root];
   colors.hasSpriteColor = true;
-  colors.spriteColor = withSoundAlpha(color);
+  colors.spriteColor = withValidAlpha(color);
   ApplySession(root, colors);
 }
 
@@ -211,7 +211,7 @@ void Session::ApplyLightColor(const Root& root, Colour color) {
   if (!root) return;
   SessionVisualColors& colors = s_sessionColors[root];
   colors.hasLightColor = true;
-  colors.lightColor = withSoundAlpha(color);
+  colors.lightColor = withValidAlpha(color);
   ApplySession(root, colors);
 }
 

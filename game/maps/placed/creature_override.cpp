@@ -10,7 +10,7 @@
 #include "game/foundation/colours.h"
 #include "game/maps/lists/prefabs.h"
 #include "game/maps/placed/death_loot.h"
-#include "game/maps/placed/known.h"
+#include "game/maps/placed/enum_or.h"
 #include "game/maps/placed/loot_values.h"
 #include "game/maps/placed/placed_settings.h"
 #include "game/maps/placed/side.h"
@@ -74,8 +74,8 @@ int levelOf(const Creature& creature, const Snapshot& snapshot) {
   const int first = snapshot.creatureLevelVar1;
   if (snapshot.creatureLevelingType == int(Levels::Fixed)) return limited(first);
   if (snapshot.creatureLevelingType >= int(Levels::RandomRange))
-    return engine::random().rangeWith(limited(first),
-                                      limited(std::max(first, snapshot.creatureLevelVar2)));
+    return engine::random().rangeInclusive(limited(first),
+                                           limited(std::max(first, snapshot.creatureLevelVar2)));
   const double share = first < 1 ? 100 : first;
   const double rolled = share * Generation::GetRandomMobLvl(true) * 0.01;
   return std::max(limited(int(std::min(rolled, double(highestLevel)))), creature.normalLvl);
@@ -211,9 +211,9 @@ void Utility::ApplyToEditorProperties(const Snapshot& snapshot, const Props& pro
       snapshot.creatureLevelVar1;
   props->level_variable_random_2 = snapshot.creatureLevelVar2;
   props->useAutoSize = snapshot.creatureUseAutoSize;
-  props->mobPriority = known(snapshot.creatureMobPriority, props->mobPriority);
-  props->customUpper = known(snapshot.creatureMobUpper, props->customUpper);
-  props->faction = known(snapshot.creatureFaction, props->faction);
+  props->mobPriority = enumOr(snapshot.creatureMobPriority, props->mobPriority);
+  props->customUpper = enumOr(snapshot.creatureMobUpper, props->customUpper);
+  props->faction = enumOr(snapshot.creatureFaction, props->faction);
   props->customColor = NormalizeCreatureCustomColor(snapshot.creatureCustomColor);
 }
 
@@ -302,7 +302,7 @@ void Utility::ApplyToSpawnedCreature(const Root& spawnedRoot, const Snapshot& sn
   if (!mob || natureOf(*mob) == before) return;
   const bool keepsSize = !before.grows && !mob->autoSetScale && before.affix == mob->upper;
   const auto size = mob->object().localScale();
-  growAnew(*mob);
+  reapplyLevel(*mob);
   if (keepsSize) mob->object().localScale(size);
 }
 
@@ -319,10 +319,10 @@ void Utility::ApplyTraitsToCreature(Creature& creature, const Snapshot& snapshot
   if (!mob) mob = firstMob(&creature.object());
   if (mob) {
     mob->autoSetScale = snapshot.creatureUseAutoSize;
-    mob->mobPriority = known(snapshot.creatureMobPriority, mob->mobPriority);
-    mob->upper = known(snapshot.creatureMobUpper, MobUppers::normal);
+    mob->mobPriority = enumOr(snapshot.creatureMobPriority, mob->mobPriority);
+    mob->upper = enumOr(snapshot.creatureMobUpper, MobUppers::normal);
   }
-  takeSide(creature, known(snapshot.creatureFaction, creature.faction));
+  takeSide(creature, enumOr(snapshot.creatureFaction, creature.faction));
   EditorProperties_Creature::UpdateColor(&creature, snapshot.creatureCustomColor);
 }
 

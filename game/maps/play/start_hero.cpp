@@ -73,7 +73,7 @@ Classes Start::ResolveClassFromStartSettings(QD_MapStartSettings& start) {
 
 // --- Results ---
 
-static Start::ResolveResult told(const Start::ResolveResult& result) {
+static Start::ResolveResult logged(const Start::ResolveResult& result) {
   if (engine::log::isDebugBuild)
     engine::log::info(engine::texts::format("{0} Start character: prefab index {1}, class {2}",
                                             {Start::LogTag, result.PrefabIndex,
@@ -88,13 +88,14 @@ Start::ResolveResult Start::BuildResultForClass(const Templates& templates, Clas
     LogWarning("Unknown class " + engine::enumName(cls) + ". Falling back to Warrior.");
     cls = Classes::WARRIOR;
   }
-  return told({FindPrefabIndexForClass(templates, cls), cls, usedLegacyCurCharFlow, wroteCurChar});
+  return logged(
+      {FindPrefabIndexForClass(templates, cls), cls, usedLegacyCurCharFlow, wroteCurChar});
 }
 
 // The stored number is used as an index, so the list must be in the order of classes.
 Start::ResolveResult Start::BuildDefaultCurCharResult(const Templates& templates) {
   const int index = ClampPrefabIndex(templates, classOfLeader());
-  return told({index, ClassFromPrefabIndex(templates, index), true, false});
+  return logged({index, ClassFromPrefabIndex(templates, index), true, false});
 }
 
 void Start::SyncCurCharForCustomMap(Classes cls) {

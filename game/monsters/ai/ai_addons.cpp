@@ -77,7 +77,7 @@ void AI_DestroyableArmor::rattle() {
 engine::Routine AI_DestroyableArmor::shake() {
   constexpr float step = 0.04f;
   for (float passed = 0; passed < _shakeTime; passed += step) {
-    _reactionPart->localPosition(rest_ + engine::looksRandom().inDisc() * _shakePower);
+    _reactionPart->localPosition(rest_ + engine::cosmeticRandom().inDisc() * _shakePower);
     co_await engine::seconds(step);
   }
   _reactionPart->localPosition(rest_);
@@ -110,7 +110,7 @@ void AI_ShakeScene::Invoke() {
 
 engine::Routine AI_ShakeScene::raiseDust(int puffs) {
   for (; puffs > 0; --puffs) {
-    const Vec2 aside = engine::looksRandom().inDisc() * _dustRange;
+    const Vec2 aside = engine::cosmeticRandom().inDisc() * _dustRange;
     show::effect(_dustTemplate, Vec2(object().position()) + offset() + aside, 1.5);
     co_await engine::nextFrame();
   }
@@ -125,7 +125,7 @@ void AI_ShakeScene::hit(const engine::Collider& thing) {
     if (_pushPower > 0 && victim && victim->ctrl)
       victim->ctrl->PushMeFromPoint(Vec2(object().position()) + offset(), _pushPower);
   } else if (const auto container = thing.get<Container>();
-             container && _damagePercent > 0 && !blow::isElsewhere(*_aiController)) {
+             container && _damagePercent > 0 && !blow::isRemote(*_aiController)) {
     container->SetDamage(1, true, false, {});
   }
 }
@@ -145,14 +145,14 @@ void AI_RoarCallAllies::CallAllies() {
        engine::physics::inCircle(object().position(), callRange, _aiController->targets)) {
     const auto listener = thing && &thing->object() != &object() ? thing->get<Creature>() : nullptr;
     if (listener && (ignoreWalls || brain::sees(*_aiController, listener->object().position())))
-      reach(*listener);
+      affect(*listener);
   }
   show::soundInView(object().position(), {sfx_roar});
 }
 
-void AI_RoarCallAllies::reach(Creature& listener) {
+void AI_RoarCallAllies::affect(Creature& listener) {
   if (listener.ctrl && listener.ctrl->EnsureAnim()) listener.ctrl->anim->trigger("GetDamage");
-  if (blow::isElsewhere(*_aiController)) return;
+  if (blow::isRemote(*_aiController)) return;
   if (listener.faction != _aiController->_creature->faction) {
     listener.AddEffect(addDebuffEnemies);
   } else {

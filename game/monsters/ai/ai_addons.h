@@ -98,7 +98,7 @@ class AI_RoarCallAllies : public AI_Tag {
   void ShakeScene();
 
  private:
-  void reach(Creature& listener);
+  void affect(Creature& listener);
 };
 
 // Makes the creature sleep until it has its first target. It only notices enemies very close by.

@@ -30,7 +30,7 @@ struct Fight {
   float angle = 0;  // degrees between its front and the target
   int variant = 0;  // high-ranking monsters have several animations for each attack
 
-  Vec2 there() const { return ai._target->position(); }
+  Vec2 targetPosition() const { return ai._target->position(); }
   bool has(B behaviour) const { return ai.HasBehavior(behaviour); }
   bool skillReady() const { return engine::time::nowSeconds() > ai.curUseSkillTime; }
 };
@@ -51,7 +51,7 @@ bool castMagic(Fight& f) {
 }
 
 bool takeBearing(Fight& f) {
-  f.angle = brain::angleTo(f.ai, f.there());
+  f.angle = brain::angleTo(f.ai, f.targetPosition());
   f.ai.speed_mod_isFacingTarget = f.angle > 30 ? 0.15f : 1;
   return false;
 }
@@ -61,7 +61,7 @@ bool takeBearing(Fight& f) {
 bool getReady(Fight& f) {
   const bool cooling = engine::time::nowSeconds() < f.ai.nextAttack;
   if (!cooling && (f.angle <= 2 || !f.has(B::COMBAT_DISTANCE))) return false;
-  const Vec2 here = f.ai.object().position(), way = f.there() - here;
+  const Vec2 here = f.ai.object().position(), way = f.targetPosition() - here;
   if (cooling && f.angle < 40 && f.distance < 5 && f.has(B::COMBAT_MELEE) &&
       way.length() > f.ai.strikeReach && brain::sees(f.ai, here + way.unit()))
     f.ai.MoveTo(here + way.unit());
@@ -140,7 +140,7 @@ void countArrow(Fight& f) {
   if (f.ai.arrowsLimitGo) f.ai.arrowsLimitGo->setActive(false);
 }
 
-void shot(Fight& f, int attack) {
+void fireShot(Fight& f, int attack) {
   f.ai.PlayBowSFX();
   f.ai.Attack(attack);
 }
@@ -151,13 +151,13 @@ void chooseShot(Fight& f) {
   f.ai.multiArch = 1;
   if (f.has(B::MULTIARCH_HUNTER) && f.skillReady()) {
     if (!engine::random().shareChance(0.35f)) return;
-    shot(f, attacks::hunterStrength + 1);
+    fireShot(f, attacks::hunterStrength + 1);
     coolDownSkill(f);
   } else if (f.has(B::STRENGTH_DISTANCE) && f.skillReady() && engine::random().shareChance(0.2f)) {
-    shot(f, attacks::archerStrength + f.variant);
+    fireShot(f, attacks::archerStrength + f.variant);
     coolDownSkill(f);
   } else if (engine::time::nowSeconds() > f.ai.nextAttack) {
-    shot(f, attacks::archerSpeed + f.variant);
+    fireShot(f, attacks::archerSpeed + f.variant);
     countArrow(f);
   }
 }
@@ -171,7 +171,7 @@ bool shoot(Fight& f) {
   const float sight = f.ai.trigger->radius() * f.ai.trigger->radius();
   if (f.distance >= sight + 16) return false;
   if ((f.distance >= sight && f.has(B::COMBAT_MELEE)) || f.ai.staing <= 0)
-    return f.ai.CheckArcherTactics(f.there(), f.distance, f.angle);
+    return f.ai.CheckArcherTactics(f.targetPosition(), f.distance, f.angle);
   chooseShot(f);
   return false;
 }
@@ -232,7 +232,7 @@ bool strike(Fight& f) {
   const float range = brain::strikingRange(f.ai);
   if (f.distance > range * range) return false;
   if (f.angle > (pike ? 5 : 30)) {
-    f.ai.RotateTo(f.there());
+    f.ai.RotateTo(f.targetPosition());
     return false;
   }
   if (engine::random().shareChance(0.05f) ||
@@ -262,7 +262,7 @@ constexpr Stage stages[] = {castMagic, takeBearing, getReady, breatheFire, charg
 
 // --- Whether it fights at all ---
 
-bool sparesHero(AIController& ai) {
+bool trySparingHero(AIController& ai) {
   const auto hero =
       ai.HasBehavior(B::NOT_PLAYER_KILLER) && ai._target ? ai._target->get<Character>() : nullptr;
   if (!hero || hero->HP - 5 >= ai.notPlayerKiller_HP * 0.01f * hero->HP_max()) return false;
@@ -297,9 +297,9 @@ float brain::strikingRange(const AIController& ai) {
 
 void AIController::AI(float distance) {
   if (!oncePerUpdateAI) return;
-  if (!followTarget && _target) distance = brain::squaredTo(*this, _target->position());
+  if (!followTarget && _target) distance = brain::squaredDistanceTo(*this, _target->position());
   if (HasTarget() && (!_ai || !_ai->canTurn)) RotateTo(_target->position());
-  if (sparesHero(*this) || lostInterest(*this, distance)) return;
+  if (trySparingHero(*this) || lostInterest(*this, distance)) return;
   if (distance > 9) UpdateTarget();
   if (!HasTarget() || staing == 0 || escapeFromFloor) return;
 

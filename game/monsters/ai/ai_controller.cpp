@@ -68,7 +68,7 @@ bool brain::hasPaths() {
   return engine::PathGrid::Instance && engine::PathGrid::Instance->isActiveAndEnabled();
 }
 
-float brain::squaredTo(const AIController& ai, Vec2 point) {
+float brain::squaredDistanceTo(const AIController& ai, Vec2 point) {
   return (point - Vec2(ai.object().position())).squaredLength();
 }
 
@@ -83,7 +83,7 @@ bool brain::sees(AIController& ai, Vec2 point) { return !ai.ObstacleToTarget(poi
 
 bool brain::byChance(float share) { return engine::random().shareChance(share); }
 
-float brain::soon(float least, float most) {
+float brain::randomTimeFromNow(float least, float most) {
   return engine::time::nowSeconds() + engine::random().range(least, most);
 }
 

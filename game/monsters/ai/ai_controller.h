@@ -333,8 +333,8 @@ class AIController : public Controller {
                                             engine::Ref<engine::Object> killer);
   void ChangeFaction(c::Factions newFaction);  // _NoFaction: back to its original side
   void OnDamage() override;
-  void setOwnPace(float animationSpeed);
-  void keepAnimatorsPace();  // sets the animator's speed, including effects
+  void setAnimationSpeed(float animationSpeed);
+  void applyAnimationSpeed();  // sets the animator's speed, including effects
   virtual void UpdateAnimator();
   bool UpdateAnimatorDirection();  // returns whether it moves
 

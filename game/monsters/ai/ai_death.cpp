@@ -54,7 +54,7 @@ void killSummons(AIController& ai) {
 }
 
 // Releases creatures that lived in it. These cannot release more when they die.
-void release(AIController& ai) {
+void releaseYoung(AIController& ai) {
   const auto* parent = dynamic_cast<const Mob*>(ai._creature.get());
   for (int count = engine::random().range(1, 6); count > 0; --count) {
     const auto made = CustomNetwork::Instantiate(ai.spawnedGo, freePlace(ai), ai.object().angle());
@@ -130,7 +130,7 @@ void AIController::OnDeath() {
   if ((IsConnected() && !own.NetConfirm()) || !GameManager::Instance) return;
   if (HasBehavior(BEHAVIORS::SPAWN_AT_FIGHT)) killSummons(*this);  // nobody leads them any more
   if (own.isShadow) return;
-  if (HasBehavior(BEHAVIORS::SPAWN_ON_DIE) && spawnedGo) release(*this);
+  if (HasBehavior(BEHAVIORS::SPAWN_ON_DIE) && spawnedGo) releaseYoung(*this);
   if (HasBehavior(BEHAVIORS::SPAWN_SELF_ON_DIE)) split(*this);
 }
 
@@ -143,7 +143,7 @@ void brain::makeBurst(AIController& ai) {
 }
 
 void AIController::AddExplosionOnDie() {
-  if (blow::isElsewhere(*this)) return;  // it may have been stopped in its own game
+  if (blow::isRemote(*this)) return;  // it may have been stopped in its own game
   brain::makeBurst(*this);
   if (const auto looks = get<LooksNetController>()) looks->tell();  // must arrive before its death
   _creature->HP = 0;
@@ -163,7 +163,7 @@ void AIController::OnAnyCreatureDiedNearby(Ref<Creature> deadCreature) {
     return;
   const Vec2 there = deadCreature->object().position();
   const float reach = rageAndHealRange * std::max(object().worldScale().x, 1.f);
-  if (brain::squaredTo(*this, there) > reach * reach || !brain::sees(*this, there)) return;
+  if (brain::squaredDistanceTo(*this, there) > reach * reach || !brain::sees(*this, there)) return;
 
   const auto theirs = as<AIController>(deadCreature->ctrl);
   if (!HasTarget() && theirs && theirs->_target) _target = theirs->_target;
@@ -214,7 +214,7 @@ void ease(AIController& ai, const char* name, float value, float damping) {
   ai.anim->ease(name, value, damping, engine::time::delta());
 }
 
-Ref<Creature> partner(const AIController& ai) {
+Ref<Creature> currentUser(const AIController& ai) {
   for (const Ref<IUO>& use : ai.object().getAllInChildren<IUO>())
     if (const auto hero = use->target()) return hero;
   return {};
@@ -225,7 +225,7 @@ Ref<Creature> partner(const AIController& ai) {
 bool animatePerson(AIController& ai, NPC& npc, bool moves) {
   ai.anim->set("RelaxState", !npc.atFight);
   const float now = engine::time::nowSeconds();
-  const auto hero = moves || npc.atFight ? Ref<Creature>() : partner(ai);
+  const auto hero = moves || npc.atFight ? Ref<Creature>() : currentUser(ai);
   if (moves || npc.atFight || hero) {
     ease(ai, "RelaxRotate", hero ? signedAngle(ai, hero->object().position()) : 0, 0.12f);
     npc.currentRelaxIndex = 0;
@@ -255,11 +255,11 @@ bool walks(const AIController& ai) {
 
 }  // namespace
 
-void AIController::setOwnPace(float animationSpeed) {
+void AIController::setAnimationSpeed(float animationSpeed) {
   animSpeed = defaultAnimSpeed = animationSpeed;
 }
 
-void AIController::keepAnimatorsPace() {
+void AIController::applyAnimationSpeed() {
   if (EnsureAnim() && !HitStopService::IsFreezing(anim)) anim->speed = animSpeed * animSpeedSlowly;
 }
 

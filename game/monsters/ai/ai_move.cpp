@@ -31,7 +31,7 @@ using engine::Vec3;
 namespace {
 
 // Ghosts and teleporting creatures do not need to walk around walls.
-bool goesStraight(const AIController& ai, float distance) {
+bool ignoresWalls(const AIController& ai, float distance) {
   if (!ai.HasBehavior(BEHAVIORS::NO_BODY) && !ai.HasBehavior(BEHAVIORS::TELEPORTER)) return false;
   const Creature& creature = *ai._creature;
   return distance > std::sqrt(creature.attackDistance + 0.4f * creature.attackRange);
@@ -42,13 +42,13 @@ bool canBreak(const engine::Collider& thing) {
   return container && !container->hide && !container->Master;
 }
 
-bool getsNowhere(const AIController& ai) {
+bool makesNoProgress(const AIController& ai) {
   return Vec2(ai.object().position() - ai.oldPos).squaredLength() < 0.0005f;
 }
 
 // Returns whether something breakable beside it blocks its path, although it can see its target.
 bool isHeldUp(AIController& ai) {
-  if (!ai._target || !getsNowhere(ai) || !brain::usesAgent(ai) || ai._ai->reachedEnd())
+  if (!ai._target || !makesNoProgress(ai) || !brain::usesAgent(ai) || ai._ai->reachedEnd())
     return false;
   const Vec2 here = ai.object().position(), way = ai._ai->velocity();
   const auto& touched =
@@ -60,7 +60,7 @@ bool isHeldUp(AIController& ai) {
 
 // Attacks what is in the way if it does not get anywhere.
 void breakThrough(AIController& ai, bool heldUp) {
-  if (getsNowhere(ai) && !ai.HasBehavior(BEHAVIORS::NO_BODY) && ai.speed_modSlowly > 0.5f &&
+  if (makesNoProgress(ai) && !ai.HasBehavior(BEHAVIORS::NO_BODY) && ai.speed_modSlowly > 0.5f &&
       ai.staing > 0 && engine::time::nowSeconds() > ai.obstDestTimer &&
       (ai.ObstacleDestroyed() || heldUp))
     ai.Attack(attacks::warriorSpeed);
@@ -73,7 +73,7 @@ void chooseWhoTurns(AIController& ai, Vec2 target, bool rotateMe, bool relocatin
   if (!ai._ai) return;
   const bool may = rotateMe && !ai.runAttack && ai.staing > 0 && !ai._lockAttacks;
   if (ai.IsReturningHomeMove() && !relocating) {
-    const float home = brain::squaredTo(ai, ai.startPosition);
+    const float home = brain::squaredDistanceTo(ai, ai.startPosition);
     const float near = std::max(4 * ai.startPosDistance, 1.5f);
     ai._ai->canTurn = may && home > near * near;
     if (home <= near * near && home > 0.01f)
@@ -90,7 +90,7 @@ void AIController::MoveMain(Vec2 target, float distance, bool rotateMe,
                             std::optional<bool> losToTarget) {
   if (!_creature) return;
   const bool relocating = _enableStuckRelocation && TryApplyStuckRelocation(target, distance);
-  if (goesStraight(*this, distance)) {
+  if (ignoresWalls(*this, distance)) {
     if (_ai) _ai->stayInGrid = _ai->canTurn = false;
     return MoveTo(target);
   }
@@ -171,8 +171,8 @@ void AIController::MoveTo(Vec2 targetPosition) {
 
 namespace {
 
-float squaredTo(const AIController& ai, const SceneObject& other) {
-  return brain::squaredTo(ai, other.position());
+float squaredDistanceTo(const AIController& ai, const SceneObject& other) {
+  return brain::squaredDistanceTo(ai, other.position());
 }
 
 void hurryForGold(const AIController& ai, bool hurries) {
@@ -212,7 +212,7 @@ bool collectsCoin(AIController& ai, Controller* master) {
   chooseCoin(ai, *master);
   if (!ai.secondTarget) return false;
   hurryForGold(ai, true);
-  const float range = squaredTo(ai, *ai.secondTarget);
+  const float range = squaredDistanceTo(ai, *ai.secondTarget);
   ai.UpdateDistanceSprint(range);
   ai.MoveMain(ai.secondTarget->position(), range, true, {});
   return true;
@@ -225,7 +225,7 @@ Vec2 placeBeside(const AIController& ai, const SceneObject& master) {
   if (companion && companion->petBehaviour == PetBehaviours::Angry &&
       !GameManager::Instance->ObstacleToTarget(at, front, 0))
     return front;
-  if (squaredTo(ai, master) > 2) return at;
+  if (squaredDistanceTo(ai, master) > 2) return at;
   return at + (Vec2(ai.object().position()) - at).unit() * 0.5f;
 }
 
@@ -248,7 +248,7 @@ void goToMaster(AIController& ai, Vec2 point, float distance) {
   // The master may stand in a trap, so hurt companions come all the way to him.
   const bool isHurt = engine::time::nowSeconds() - ai.stuckLastDamageTime < 3;
   if (isHurt) point = ai.followTarget->position();
-  const float range = brain::squaredTo(ai, point);
+  const float range = brain::squaredDistanceTo(ai, point);
   if (range <= (isHurt ? 0.1f : 1.3f)) return waitThere(ai, point);
   ai.UpdateDistanceSprint(range);
   ai.speed_mod = 1;
@@ -260,7 +260,7 @@ void follow(AIController& ai, float distance) {
   if (master && master->playerTarget) {  // the hero is fighting
     ai.secondTarget = nullptr;
     hurryForGold(ai, false);
-    ai.UpdateDistanceSprint(squaredTo(ai, *ai.followTarget));
+    ai.UpdateDistanceSprint(squaredDistanceTo(ai, *ai.followTarget));
     return goToMaster(ai, ai.followTarget->position(), distance);
   }
   if (collectsCoin(ai, master.get())) return;
@@ -299,7 +299,7 @@ void walkToChosenPoint(AIController& ai) {
   ai.Rotate(ai.targetPos - Vec2(ai.object().position()));
   // If no path leads to the point, the agent ends at the nearest one.
   const bool arrived = brain::usesAgent(ai) && ai._ai->hasPath() && ai._ai->reachedEnd();
-  if (!arrived && brain::squaredTo(ai, ai.targetPos) >= 0.1f) return;
+  if (!arrived && brain::squaredDistanceTo(ai, ai.targetPos) >= 0.1f) return;
   ai.targetPos = {};
   brain::halt(ai);
 }
@@ -320,7 +320,7 @@ void AIController::Walk(float distance) {
   if (followTarget) return follow(*this, distance);
   const bool returns = IsReturningHomeMove();
   if (returns)
-    MoveMain(startPosition, brain::squaredTo(*this, startPosition), true, {});
+    MoveMain(startPosition, brain::squaredDistanceTo(*this, startPosition), true, {});
   else
     b_returnHome ? stayHome(*this) : wander(*this);
   walkToChosenPoint(*this);
@@ -331,7 +331,7 @@ void AIController::Walk(float distance) {
 
 bool AIController::IsReturningHomeMove() {
   return b_returnHome && !HasTarget() &&
-         brain::squaredTo(*this, startPosition) >= startPosDistance * startPosDistance;
+         brain::squaredDistanceTo(*this, startPosition) >= startPosDistance * startPosDistance;
 }
 
 void AIController::RotateToStartFacing() { Rotate(Vec2::fromAngle(startRotation)); }

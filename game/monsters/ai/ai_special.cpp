@@ -238,7 +238,7 @@ void crash(AIController& ai) {
 }
 
 bool isAhead(const AIController& ai, Vec2 point) {
-  return brain::squaredTo(ai, point) < 0.01f * 0.01f || brain::angleTo(ai, point) <= 90;
+  return brain::squaredDistanceTo(ai, point) < 0.01f * 0.01f || brain::angleTo(ai, point) <= 90;
 }
 
 }  // namespace
@@ -252,7 +252,7 @@ void AIController::RunAttack() {
 }
 
 void AIController::RunAttackEvent() {
-  if (!RA && !blow::isElsewhere(*this)) RA = start(RunAttackCoroutine());
+  if (!RA && !blow::isRemote(*this)) RA = start(RunAttackCoroutine());
 }
 
 engine::Routine AIController::RunAttackCoroutine() {
@@ -274,7 +274,7 @@ engine::Routine AIController::RunAttackCoroutine() {
     run = true;
     speed_mod = brain::chargeSpeedMod;
     animSpeed = 2.2f;
-    stillSteps = brain::squaredTo(*this, last) < 1e-10f ? stillSteps + 1 : 0;
+    stillSteps = brain::squaredDistanceTo(*this, last) < 1e-10f ? stillSteps + 1 : 0;
     if (hitsWall || nowSeconds() > RA_timer || stillSteps >= 25) break;
     speed_rotate = rotateSpeedOld;
     UpdateAnimator();
@@ -311,7 +311,7 @@ void AIController::contactBegan(engine::Collider& other) {
       KeyBinding::Vibrate(0.4f, 0.07f, false, hero ? hero->playerID() : KeyBinding::everybody);
     harm::hurt(*victim, RA_collisionDamage,
                {.critical = RA_collisionCrit, .notPlayerDamage = true});
-    if (victim && harm::isAnothers(*victim))  // another game does not simulate this collision
+    if (victim && harm::isRemote(*victim))  // another game does not simulate this collision
       harm::push(*victim, object().position(), 5);
     if (victim) victim->AddEffect(RA_stanOnWallRun);
   } else if (const auto container = other.get<Container>()) {

@@ -19,7 +19,7 @@ engine::LayerMask obstacles(const AIController& ai) {
 float squareOf(float x) { return x * x; }
 
 // Measures progress from the current place and time.
-void beginAnew(AIController& ai) {
+void restartStuckTimer(AIController& ai) {
   ai.stuckProgressPos = ai.object().position();
   ai.stuckProgressTime = engine::time::nowSeconds();
 }
@@ -34,14 +34,15 @@ engine::physics::Hit probeAhead(AIController& ai) {
                                      obstacles(ai));
 }
 
-bool isDone(AIController& ai, float distance) {
+bool isRelocationDone(AIController& ai, float distance) {
   const float passed = engine::time::nowSeconds() - ai.stuckRelocationStartedTime;
   if (passed >= ai.relocationTimeout) return true;
   if (passed < ai.relocationMinDuration) return false;
   if (distance <= squareOf(ai.relocationArriveDistance)) return true;
   return ai.stuckRelocationReason == AIController::StuckRelocationReason::PathStuck && ai._target &&
          !ai.LosBlocksCurrentTarget() &&
-         brain::squaredTo(ai, ai._target->position()) <= squareOf(ai.pathStuckMinTargetDistance);
+         brain::squaredDistanceTo(ai, ai._target->position()) <=
+             squareOf(ai.pathStuckMinTargetDistance);
 }
 
 }  // namespace
@@ -53,8 +54,8 @@ bool AIController::TryApplyStuckRelocation(Vec2& target, float& distance) {
   UpdateStuckProgress();
   if (stuckRelocating) {
     target = stuckRelocationTarget;
-    distance = brain::squaredTo(*this, target);
-    if (isDone(*this, distance)) FinishStuckRelocation();
+    distance = brain::squaredDistanceTo(*this, target);
+    if (isRelocationDone(*this, distance)) FinishStuckRelocation();
     return true;
   }
   const float now = engine::time::nowSeconds(), idle = now - stuckProgressTime;
@@ -63,7 +64,7 @@ bool AIController::TryApplyStuckRelocation(Vec2& target, float& distance) {
                    now - stuckLastDamageTime <= underFireDamageWindow;
   const bool lost =
       idle >= pathStuckDuration && HasTarget() &&
-      brain::squaredTo(*this, _target->position()) >= squareOf(pathStuckMinTargetDistance);
+      brain::squaredDistanceTo(*this, _target->position()) >= squareOf(pathStuckMinTargetDistance);
   if ((!hit && !lost) || !IsBlockedByStaticObstacleTowardTarget()) return false;
   return (hit && TryBeginStuckRelocation(StuckRelocationReason::UnderFire, target, distance)) ||
          (lost && TryBeginStuckRelocation(StuckRelocationReason::PathStuck, target, distance));
@@ -86,7 +87,7 @@ void AIController::UpdateStuckChaseState() {
   const bool chases = HasTarget();
   if (chases != stuckHadTargetLastFrame) {
     if (stuckRelocating) FinishStuckRelocation();
-    beginAnew(*this);
+    restartStuckTimer(*this);
     if (chases) {
       stuckHasDamageOrigin = false;
       stuckCombatReadyTime = engine::time::nowSeconds() + combatGraceDuration;
@@ -97,7 +98,8 @@ void AIController::UpdateStuckChaseState() {
 }
 
 void AIController::UpdateStuckProgress() {
-  if (brain::squaredTo(*this, stuckProgressPos) >= stuckProgressMoveSqr) beginAnew(*this);
+  if (brain::squaredDistanceTo(*this, stuckProgressPos) >= stuckProgressMoveSqr)
+    restartStuckTimer(*this);
 }
 
 bool AIController::IsBlockedByStaticObstacleTowardTarget() { return bool(probeAhead(*this)); }
@@ -127,7 +129,7 @@ bool AIController::TryBeginStuckRelocation(StuckRelocationReason reason, Vec2& t
   stuckRelocationTarget = target = point;
   stuckRelocationStartedTime = engine::time::nowSeconds();
   if (reason == StuckRelocationReason::UnderFire) stuckLastDamageTime = -999;
-  distance = brain::squaredTo(*this, point);
+  distance = brain::squaredDistanceTo(*this, point);
   return true;
 }
 
@@ -135,7 +137,7 @@ void AIController::FinishStuckRelocation() {
   stuckRelocating = false;
   stuckRelocationReason = StuckRelocationReason::None;
   stuckNextRelocationTime = engine::time::nowSeconds() + relocationCooldown;
-  beginAnew(*this);
+  restartStuckTimer(*this);
   stuckHasDamageOrigin = false;
 }
 
@@ -159,7 +161,7 @@ static Vec2 wayOut(AIController& ai) {
 
 bool AIController::TryFindStuckRelocationPoint(StuckRelocationReason reason, Vec2& point) {
   if (reason == StuckRelocationReason::PathStuck && preferStartPositionOnPathStuck &&
-      brain::squaredTo(*this, startPosition) >= squareOf(startPositionMinOffset) &&
+      brain::squaredDistanceTo(*this, startPosition) >= squareOf(startPositionMinOffset) &&
       IsStuckRelocationCandidateValid(startPosition)) {
     point = startPosition;
     return true;

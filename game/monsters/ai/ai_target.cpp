@@ -18,7 +18,7 @@ using engine::Vec2;
 namespace {
 
 // Machines ignore heroes with a certain ring until they are attacked.
-bool isPassedOver(const AIController& ai, const Creature& other) {
+bool isIgnored(const AIController& ai, const Creature& other) {
   const auto* mob = dynamic_cast<const Mob*>(ai._creature.get());
   if (!mob || mob->mobClass != MobClassess::mechanism || ai.wasAttackedFromPlayer) return false;
   const auto* hero = dynamic_cast<const Character*>(&other);
@@ -27,7 +27,7 @@ bool isPassedOver(const AIController& ai, const Creature& other) {
 
 bool isPrey(const AIController& ai, const Creature& other) {
   return other.faction != ai._creature->faction && other.lockAsTarget && !other.isSleeping &&
-         !isPassedOver(ai, other);
+         !isIgnored(ai, other);
 }
 
 bool isListening(const Ref<RangeTrigger>& trigger) {
@@ -44,7 +44,7 @@ void chooseNearest(AIController& ai) {
       list.erase(list.begin() + std::ptrdiff_t(i));
       continue;
     }
-    const float range = brain::squaredTo(ai, other->object().position());
+    const float range = brain::squaredDistanceTo(ai, other->object().position());
     if (range >= best || !isPrey(ai, *other)) continue;
     ai._target = &other->object();
     best = range;
@@ -69,7 +69,7 @@ void AIController::UpdateTarget() {
   const bool blocked = ObstacleToTarget(there, true);
   if (blocked || isHidden(*this, *_target)) {
     const bool feelsIt = HasBehavior(BEHAVIORS::NO_BODY) &&
-                         brain::squaredTo(*this, there) <= 0.3f * agrRange * agrRange;
+                         brain::squaredDistanceTo(*this, there) <= 0.3f * agrRange * agrRange;
     if (!feelsIt) {
       _target = nullptr;
       return;

@@ -45,9 +45,9 @@ void brain::hide(AIController& ai, bool hidden) {
 namespace {
 
 enum class Turn {
-  GoesOn,  // continue with the next rule
-  Shown,   // finished, but update the animator
-  Over     // finished
+  Undecided,  // continue with the next rule
+  Shown,      // finished, but update the animator
+  Over        // finished
 };
 
 void setPace(AIController& ai, float speed, float animation) {
@@ -58,7 +58,7 @@ void setPace(AIController& ai, float speed, float animation) {
 
 // --- Before it decides ---
 
-void tendAgent(AIController& ai) {
+void updatePathAgent(AIController& ai) {
   if (!ai._ai) return;
   if (ai._ai->isEnabled() && (!brain::hasPaths() || ai.HasBehavior(BEHAVIORS::NO_BODY)))
     ai._ai->setEnabled(false);
@@ -116,10 +116,10 @@ void passOnTarget(AIController& ai) {
     ai.UpdateTarget();
 }
 
-float distanceThatCounts(const AIController& ai) {
-  if (ai._target) return brain::squaredTo(ai, ai._target->position());
+float thinkingDistance(const AIController& ai) {
+  if (ai._target) return brain::squaredDistanceTo(ai, ai._target->position());
   const auto hero = GameManager::Instance->Player_Nearest(ai.object().position());
-  return hero ? brain::squaredTo(ai, hero->object().position()) : 50;
+  return hero ? brain::squaredDistanceTo(ai, hero->object().position()) : 50;
 }
 
 // --- Those who keep out of the fight ---
@@ -135,7 +135,7 @@ void chooseFleePoint(AIController& ai) {
   ai.nextWalk = engine::time::nowSeconds() + engine::random().range(0.4f, 0.8f);
 }
 
-void keepSafe(AIController& ai, float distance) {
+void fleeFromTarget(AIController& ai, float distance) {
   const Vec2 refuge = ai.targetPos;
   ai.UpdateTarget();
   ai.targetPos = refuge;  // UpdateTarget has cleared it
@@ -159,7 +159,7 @@ void keepSafe(AIController& ai, float distance) {
 
 // --- Companions stay with their master ---
 
-float keepUp(AIController& ai, float distance) {
+float catchUpWithMaster(AIController& ai, float distance) {
   if (!ai.followTarget) return distance;
   const auto master = ai.followTarget->get<Creature>();
   if (distance > 225 && GameManager::Instance->petsCanTeleport && master && master->alive &&
@@ -172,7 +172,7 @@ float keepUp(AIController& ai, float distance) {
   const auto* companion = dynamic_cast<const MobPet*>(ai._creature.get());
   if (companion && companion->petBehaviour == PetBehaviours::IgnoreEnemies) {
     ai._target = nullptr;
-  } else if (brain::squaredTo(ai, ai._target->position()) > 64) {
+  } else if (brain::squaredDistanceTo(ai, ai._target->position()) > 64) {
     const auto theirs = ai._target->get<AIController>();
     const auto eyes = ai.followTarget->get<Controller>();
     if ((theirs && !theirs->HasTarget()) ||
@@ -263,7 +263,7 @@ void moveInFight(AIController& ai, float distance) {
 
 Turn fight(AIController& ai, float distance) {
   if (auto* npc = dynamic_cast<NPC*>(ai._creature.get())) npc->UpdateAtFightState(true);
-  if (!ai._target) return Turn::GoesOn;  // the AI has searched again and found nobody
+  if (!ai._target) return Turn::Undecided;  // the AI has searched again and found nobody
   ai.tickLosToTarget = ai.ObstacleToTarget(ai._target->position(), true);
   ai.tickLosToTargetValid = true;
   if (ai.selectedForDebug)
@@ -276,7 +276,7 @@ Turn fight(AIController& ai, float distance) {
     ai._target = nullptr;
     return Turn::Over;
   }
-  if (!ai._target) return Turn::GoesOn;
+  if (!ai._target) return Turn::Undecided;
   if (ai.selectedForDebug)
     engine::log::info("FixedUpdateTick 4 [" + ai.object().name + "] HasTarget; ObstacleToTarget: " +
                           (ai.tickLosToTarget ? "True" : "False"),
@@ -284,7 +284,7 @@ Turn fight(AIController& ai, float distance) {
   // Breakable things in between do not stop it from attacking.
   const bool open = !ai.tickLosToTarget || !ai.ObstacleToTarget(ai._target->position());
   if (open && !ai.battleTacticsActive) ai.AI(distance);
-  return Turn::GoesOn;
+  return Turn::Undecided;
 }
 
 // --- Without a target ---
@@ -360,13 +360,13 @@ Turn decide(AIController& ai) {
     return Turn::Shown;
   }
   passOnTarget(ai);
-  float distance = distanceThatCounts(ai);
+  float distance = thinkingDistance(ai);
   if (ai._target && ai.HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::ESCAPE_SAFE_DISTANCE)) {
-    keepSafe(ai, distance);
+    fleeFromTarget(ai, distance);
     return Turn::Shown;
   }
-  distance = keepUp(ai, distance);
-  ai.keepAnimatorsPace();
+  distance = catchUpWithMaster(ai, distance);
+  ai.applyAnimationSpeed();
   // Also called while eating, to notice if the last food is taken away.
   if (const auto& eater = ai.ai_dropItemFriend;
       eater && (!ai.trigger->dropList.empty() || eater->eatProgress > 0) &&
@@ -387,7 +387,7 @@ Turn decide(AIController& ai) {
 void AIController::FixedUpdateTick() {
   if (engine::time::scale() == 0 || !_enableAI || brain::isFloorUnfinished()) return;
   Controller::FixedUpdateTick();
-  tendAgent(*this);
+  updatePathAgent(*this);
   if (!myTransform) enabled();
   if (!controlled || !trigger || !GameManager::Instance) return UpdateAnimator();
   trigger->SyncFactionFromOwner();
@@ -432,7 +432,7 @@ void AIController::EscapeFromFloor() {
     return;
   }
   const Vec2 exit = stairs->position();
-  const float range = brain::squaredTo(*this, exit);
+  const float range = brain::squaredDistanceTo(*this, exit);
   if (range < 0.5f) return leaveFloor(*this);
   if (range < 4 && brain::sees(*this, exit))
     MoveTo(exit);

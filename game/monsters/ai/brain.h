@@ -9,7 +9,7 @@ namespace brain {
 bool hasPaths();           // the scene has a grid for finding paths
 bool isFloorUnfinished();  // it is still being generated
 
-float squaredTo(const AIController& ai, engine::Vec2 point);
+float squaredDistanceTo(const AIController& ai, engine::Vec2 point);
 float angleTo(const AIController& ai, engine::Vec2 point);  // degrees from its front
 engine::Vec2 left(const AIController& ai);                  // direction to its left
 bool sees(AIController& ai, engine::Vec2 point);
@@ -20,7 +20,8 @@ bool usesAgent(const AIController& ai);  // otherwise, it steers itself
 void halt(AIController& ai);             // clears its goal and stops
 
 bool byChance(float share);
-float soon(float least, float most);  // returns the game time in `least` to `most` seconds
+float randomTimeFromNow(float least,
+                        float most);  // returns the game time in `least` to `most` seconds
 
 // Removes the creature from the run's lists, which most templates join automatically.
 void leaveRun(AIController& ai);

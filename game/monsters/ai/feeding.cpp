@@ -80,7 +80,7 @@ bool AI_DropItemFriend::goForFood(float distance) {
     return false;
   }
   const engine::Vec2 there = ai.secondTarget->position();
-  if (brain::squaredTo(ai, there) < itemDistance) {
+  if (brain::squaredDistanceTo(ai, there) < itemDistance) {
     brain::halt(ai);
     ai.RotateTo(there);
     if (EatProcess()) {

@@ -72,7 +72,7 @@ Ref<Character> ToHero::choose() const {
   if (_targetMode == TargetModes::PlayerCharacterByIndex)
     return heroes[_playerIndex < int(heroes.size()) ? std::size_t(_playerIndex) : 0];
   return *std::ranges::min_element(heroes, {}, [&](const Ref<Character>& hero) {
-    return brain::squaredTo(*_aiController, hero->object().position());
+    return brain::squaredDistanceTo(*_aiController, hero->object().position());
   });
 }
 
@@ -114,31 +114,31 @@ Ref<QD_ScenarioZone> ToZone::findZone() {
   return _cachedZone = QD_ScenarioZone::FindStableInstanceForZoneId(_zoneId);
 }
 
-bool ToZone::fights() const {
+bool ToZone::isFighting() const {
   return _untilHasTarget && nowSeconds() >= _aggroInterruptAllowedAfter &&
          _aiController->HasTarget();
 }
 
-float ToZone::squaredWay(const QD_ScenarioZone& zone) const {
-  const float way = brain::squaredTo(*_aiController, zone.GetMarchDestinationWorld());
+float ToZone::squaredDistanceLeft(const QD_ScenarioZone& zone) const {
+  const float way = brain::squaredDistanceTo(*_aiController, zone.GetMarchDestinationWorld());
   return way > _arriveDistance * _arriveDistance ? way : 0;
 }
 
 bool ToZone::leadsPastEnemies() {
-  if (!obeys(*this) || fights()) return false;
+  if (!obeys(*this) || isFighting()) return false;
   const auto zone = findZone();
-  return zone && squaredWay(*zone) > 0;
+  return zone && squaredDistanceLeft(*zone) > 0;
 }
 
 void ToZone::frame() {
   if (!leadsPastEnemies()) return;
   _aiController->startPosition = object().position();  // so that it does not return home
-  _aiController->MoveMain(_cachedZone->GetMarchDestinationWorld(), squaredWay(*_cachedZone), true,
-                          false);
+  _aiController->MoveMain(_cachedZone->GetMarchDestinationWorld(),
+                          squaredDistanceLeft(*_cachedZone), true, false);
 }
 
 bool ToZone::ShouldSuppressNoTargetMidRangeFreeze() {
-  if (!isActiveAndEnabled() || !obeys(*this) || _zoneId.empty() || fights()) return false;
+  if (!isActiveAndEnabled() || !obeys(*this) || _zoneId.empty() || isFighting()) return false;
   const auto zone = findZone();
-  return !zone || squaredWay(*zone) > 0;
+  return !zone || squaredDistanceLeft(*zone) > 0;
 }

@@ -52,8 +52,9 @@ class AI_Tag_ScenarioMoveToZone : public AI_Tag {
 
  private:
   engine::Ref<QD_ScenarioZone> findZone();  // may be empty
-  bool fights() const;
-  float squaredWay(const QD_ScenarioZone& zone) const;  // squared distance to go; 0: it has arrived
+  bool isFighting() const;
+  float squaredDistanceLeft(
+      const QD_ScenarioZone& zone) const;  // squared distance to go; 0: it has arrived
 
   engine::Ref<QD_ScenarioZone> _cachedZone;
   float _nextLookupAt = 0;

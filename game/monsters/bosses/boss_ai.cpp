@@ -129,7 +129,7 @@ void BossAI::beginAsHero() {
 
 namespace {
 
-int ofLeader(const char* key, int unset) {
+int storedForLeader(const char* key, int unset) {
   return Prefs::GetInt(key + std::to_string(classOfLeader()), unset);
 }
 
@@ -138,7 +138,7 @@ bool isTowerBoss() { return GameManager::isTower() && Prefs::GetInt(keys::helloF
 }  // namespace
 
 int BossAI::GetLvl(bool hero) {
-  const float realLvl = float(ofLeader(keys::realLvl_, 0));
+  const float realLvl = float(storedForLeader(keys::realLvl_, 0));
   const auto local = heroOfLeader();
   const auto player = local ? local->get<PlayerController>() : nullptr;
   const float cleared = player ? float(player->clearedFloors) : 0;
@@ -146,7 +146,7 @@ int BossAI::GetLvl(bool hero) {
     const float depth = float(GameManager::Instance->curDungLvl);
     return engine::toIntTowardZero(0.3f * depth + 0.025f * realLvl + 0.4f * cleared) + 1;
   }
-  if (isTowerBoss()) return ofLeader(keys::towerBossLvlCounter, 1);
+  if (isTowerBoss()) return storedForLeader(keys::towerBossLvlCounter, 1);
   return engine::toIntTowardZero(0.35f * float(Prefs::GetInt(keys::curDeep, 1)) + 0.035f * realLvl +
                                  0.3f * cleared + 0.03f * float(Prefs::GetInt(keys::guildLvl, 1)));
 }
@@ -167,7 +167,7 @@ bool BossAI::TryInitTower() {
     monster->mobPrice /= 2;
     monster->maxLoot /= 2;
   }
-  _creature->lvl = ofLeader(keys::towerBossLvlCounter, 1);
+  _creature->lvl = storedForLeader(keys::towerBossLvlCounter, 1);
   return true;
 }
 
@@ -269,14 +269,16 @@ void BossAI::levelFromVictories(const char* counter, int unset, int least) {
 void BossAI::growWithVictories() {
   if (isCopy(*this)) return;
   Creature& own = *_creature;
-  const float level = float(own.lvl), realLvl = hasHall() ? float(ofLeader(keys::realLvl_, 0)) : 0;
+  const float level = float(own.lvl),
+              realLvl = hasHall() ? float(storedForLeader(keys::realLvl_, 0)) : 0;
   own.HP_max(own.HP_max() + own.HP_max() * level * 0.5f + realLvl * 3.5f);
   own.HP = own.HP_max();
   own.attackDamage += 2 * level;
   own.Init();
 }
 
-engine::Routine BossAI::meet(float shown, float pause, std::vector<Ref<engine::Sound>> sounds) {
+engine::Routine BossAI::introduceBoss(float shown, float pause,
+                                      std::vector<Ref<engine::Sound>> sounds) {
   mob = get<Mob>();
   if (!hasHall()) co_return StartFight();
   // Each game stops its own heroes; others would keep walking.
@@ -308,7 +310,7 @@ engine::Routine BossAI::meet(float shown, float pause, std::vector<Ref<engine::S
   WG = GameManager::Instance->WG;
 }
 
-bool BossAI::livesOn() {
+bool BossAI::tickCreature() {
   if (!NetConfirm()) return false;
   _creature->FixedUpdateTick();
   return _creature->alive;

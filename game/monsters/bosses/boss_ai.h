@@ -146,7 +146,7 @@ class BossAI : public AIController {
 
  protected:
   // Updates its effects. Returns false if another game controls it, or an effect has killed it.
-  bool livesOn();
+  bool tickCreature();
   // Looks for a target. Returns false if it follows a scenario or its master instead of fighting.
   bool mayFight();
   virtual bool canAct() const { return canMove && staing != 0; }
@@ -161,7 +161,8 @@ class BossAI : public AIController {
   void levelFromVictories(const char* counter, int unset, int least = 0);
   void growWithVictories();  // raises health and damage, then initialises the creature
   // Shows the boss for `shown` seconds, and starts the fight after `pause`. Heroes cannot move.
-  engine::Routine meet(float shown, float pause, std::vector<engine::Ref<engine::Sound>> sounds);
+  engine::Routine introduceBoss(float shown, float pause,
+                                std::vector<engine::Ref<engine::Sound>> sounds);
 
  private:
   bool hasMet();

@@ -68,7 +68,7 @@ void chooseNearest(BossAI& boss) {
     if (!one || !one->ctrl || !one->alive || one->faction == boss._creature->faction) continue;
     const Vec2 at = one->object().position();
     const bool isCurrent = boss._target == &one->object();
-    const float squared = brain::squaredTo(boss, at) * (isCurrent ? 0.56f : 1);
+    const float squared = brain::squaredDistanceTo(boss, at) * (isCurrent ? 0.56f : 1);
     if (squared >= least || !(isCurrent || brain::sees(boss, at))) continue;
     least = squared;
     nearest = &one->object();
@@ -90,7 +90,7 @@ bool BossAI::hasMet() {
 
 static void follow(BossAI& boss, Vec2 master) {
   if (boss._ai) boss._ai->canMove = true;  // some bosses disable their agent in a fight
-  if (const float way = brain::squaredTo(boss, master); way > 2)
+  if (const float way = brain::squaredDistanceTo(boss, master); way > 2)
     boss.MoveMain(master, way, true);
   else
     brain::halt(boss);

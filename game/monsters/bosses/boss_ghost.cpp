@@ -53,7 +53,7 @@ engine::Routine BossAI_Ghost::intro() {
 
   growWithVictories();
   clearRing(*circleParent);
-  co_await meet(1.2f, 1.3f, introSounds);
+  co_await introduceBoss(1.2f, 1.3f, introSounds);
   circleOrbsTime = nowSeconds() + 10;
 }
 
@@ -79,7 +79,7 @@ void BossAI_Ghost::strike() {
 }
 
 void BossAI_Ghost::physicsStep() {
-  if (!FightStarted || !livesOn() || !mayFight() || !_target) return;
+  if (!FightStarted || !tickCreature() || !mayFight() || !_target) return;
   if (staing == 0) ResetVelocity();
   const Vec2 way = _target->position() - object().position();
   const float distance = way.length();

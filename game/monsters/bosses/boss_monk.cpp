@@ -26,7 +26,7 @@ COMPONENT(BossAI_M_SunMonk, secondPhase_projectileTemplate, secondPhase_headFlam
           directionChangeSpeed, healThresholds, AnnounceRush, MoveToTarget, SpawnProjectiles,
           SpawnProjectileSlowFireball, SpawnFlamePoints, SunMonkHeal, ActivateSecondPhase)
 
-using brain::byChance, brain::soon;
+using brain::byChance, brain::randomTimeFromNow;
 using engine::Vec2;
 using engine::time::nowSeconds;
 
@@ -47,13 +47,13 @@ void BossAI_M_SunMonk::started() {
   }
   staing = 1;
   mob = get<Mob>();
-  if (!isHero) masters::takeOnHero(*this);
+  if (!isHero) masters::engageHero(*this);
   StartFight();
   const float size = object().localScale().x;
   for (float* reach :
        {&attackRangeClose, &attackRangeLong, &retreatDistance, &dashMinDistance, &dashMaxDistance})
     *reach *= size;
-  nextDash = soon(2, 4);
+  nextDash = randomTimeFromNow(2, 4);
 }
 
 // In other players' games, a stun can interrupt the animation that would set him on fire.
@@ -66,7 +66,7 @@ void BossAI_M_SunMonk::frame() {
 // --- The fight ---
 
 void BossAI_M_SunMonk::physicsStep() {
-  if (!FightStarted || !livesOn() || !mayFight()) return;
+  if (!FightStarted || !tickCreature() || !mayFight()) return;
   const Vec2 here = object().position();
   const Vec2 moved =
       (here - std::exchange(lastFixedPosition, here)) / engine::time::step();  // by any cause
@@ -81,7 +81,7 @@ void BossAI_M_SunMonk::physicsStep() {
   showMove(prey - here, moved);
   if (staing == 0) ResetVelocity();
   if (!canAct()) return;
-  const float distance = brain::squaredTo(*this, prey);
+  const float distance = brain::squaredDistanceTo(*this, prey);
   if (!hasDirectLineOfSight) return UseAIPathfinding(prey, distance);
   RotateToTarget(GlobalDirection::Right, 1);
   fight(distance);
@@ -129,7 +129,7 @@ bool BossAI_M_SunMonk::strikes(float distance) {
     return false;
   } else if (secondPhaseActivated && byChance(0.5f) && nowSeconds() > slowFireballTimer) {
     Attack("t_DistShootSlow");
-    slowFireballTimer = soon(4.5f, 10);
+    slowFireballTimer = randomTimeFromNow(4.5f, 10);
     PlayBowSFX();
   } else if (byChance(0.5f)) {
     Attack("t_DistShoot_1");
@@ -143,7 +143,8 @@ bool BossAI_M_SunMonk::strikes(float distance) {
 void BossAI_M_SunMonk::Attack(const char* trigger) {
   ResetParry();
   aimAt(_target->position());
-  nextAttack = secondPhaseActivated && byChance(0.5f) ? soon(1.4f, 2.6f) : soon(1.8f, 3.6f);
+  nextAttack = secondPhaseActivated && byChance(0.5f) ? randomTimeFromNow(1.4f, 2.6f)
+                                                      : randomTimeFromNow(1.8f, 3.6f);
   anim->trigger(trigger);
   rest();
 }
@@ -162,7 +163,7 @@ void BossAI_M_SunMonk::PerformDash() {
   const float share = engine::random().range(0.5f, 0.7f), aside = engine::random().range(-4.f, 4.f);
   aimAt(here + way * share + Vec2{-ahead.y, ahead.x} * aside);
   anim->trigger("t_Dash");
-  nextDash = soon(4, 6);
+  nextDash = randomTimeFromNow(4, 6);
   rest();
 }
 
@@ -233,7 +234,7 @@ void BossAI_M_SunMonk::HandleTacticalMovement(float distance) {
   const float near = 0.7f * retreatDistance;
   if (distance < near * near && nowSeconds() > nextRetreat &&
       !CheckObstacle(GlobalDirection::Down, retreatDistance)) {
-    nextRetreat = soon(5, 8);
+    nextRetreat = randomTimeFromNow(5, 8);
     targetVelocity = -object().forward() * 1.8f;
     return;
   }
@@ -254,7 +255,7 @@ void BossAI_M_SunMonk::SelectSideDirection() {
   if (nowSeconds() <= nextSideMove && sideMove != D::Up) return;
   const D one = byChance(0.5f) ? D::Right : D::Left, other = one == D::Right ? D::Left : D::Right;
   sideMove = !CheckObstacle(one, 1.5f) ? one : !CheckObstacle(other, 1.5f) ? other : D::Down;
-  nextSideMove = soon(1.2f, 2.2f);
+  nextSideMove = randomTimeFromNow(1.2f, 2.2f);
 }
 
 Vec2 BossAI_M_SunMonk::GetMoveDirection(GlobalDirection dir) {

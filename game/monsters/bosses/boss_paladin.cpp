@@ -62,11 +62,11 @@ struct BossAI_Paladin::Sight {
 void BossAI_Paladin::physicsStep() {
   if (!NetConfirm()) return;
   if (!FightStarted) {
-    if (_creature->initialed && !isStirred_ && _creature->HP < _creature->HP_max()) stir();
+    if (_creature->initialed && !isStirred_ && _creature->HP < _creature->HP_max()) wakeUp();
     return;
   }
   if (rockPhase && stone_) return;
-  if (!livesOn() || rockPhase) return;  // stuns must end before he turns to stone
+  if (!tickCreature() || rockPhase) return;  // stuns must end before he turns to stone
   if (secondPhaseTime != -1 && secondPhase && SecondHandRight->colour.a < 0.8f) {
     secondPhaseTime += engine::time::step();
     if (secondPhaseTime <= 3) return;
@@ -79,10 +79,10 @@ void BossAI_Paladin::physicsStep() {
 
 BossAI_Paladin::Next BossAI_Paladin::decide() {
   const Vec2 prey = _target->position();
-  const Sight sight{prey, brain::squaredTo(*this, prey), brain::angleTo(*this, prey)};
+  const Sight sight{prey, brain::squaredDistanceTo(*this, prey), brain::angleTo(*this, prey)};
   if (rockPhaseStart) {
     speed_mod = 1.2f;
-    const float way = brain::squaredTo(*this, rockPosition);
+    const float way = brain::squaredDistanceTo(*this, rockPosition);
     MoveMain(rockPosition, way, true);
     if (way < 10) StartRockPhase();
     return Next::Over;
@@ -286,7 +286,7 @@ engine::Routine BossAI_Paladin::RockRoutine() {
 void BossAI_Paladin::InstParticles(int kind) {
   const Vec2 here = object().position();
   show::effect(Particles2, kind == 0 ? here : here + object().forward(), 2,
-               float(engine::looksRandom().range(0, 360)));
+               float(engine::cosmeticRandom().range(0, 360)));
   const float strength = 0.4f - 0.1f * float(kind);
   show::shake(strength, strength);
   show::sound(here, SFX_StoneCrashes);

@@ -65,7 +65,7 @@ class BossAI_Paladin : public BossAI {
  private:
   // Before the fight
   engine::Routine wait();
-  void stir();
+  void wakeUp();
   void placeHeroes(bool wherever);  // false: only those who are too far away
   engine::Routine InitBossRoutine();
   engine::Routine CameraClampRoutine();

@@ -37,7 +37,7 @@ void BodyPartGetDamage::SetDamage(const DamageStruct& damage, Ref<engine::Object
       !parentAI->_creature->alive || engine::time::nowSeconds() < nextDamageTimer)
     return;
   wearDown(float(damage), source);
-  harm::wearPart(*parentAI->_creature, damage * wear);
+  harm::sendPartDamage(*parentAI->_creature, damage * wear);
   if (damageToParentPercent > 0)
     parentAI->_creature->SetDamage(damage * damageToParentPercent,
                                    {.source = source, .customPopupPosition = object().position()});

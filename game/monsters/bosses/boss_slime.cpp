@@ -55,7 +55,7 @@ Vec2 placeNear(BossAI& slime, float reach, int tries) {
 }
 
 // Changes the original colour if a hit or effect currently tints the body.
-void dye(Creature& creature, engine::Colour colour) {
+void recolour(Creature& creature, engine::Colour colour) {
   const auto body = creature.object().getInChildren<engine::Sprite>();
   if (!body) return;
   creature.StopGetDamageChangeColor();
@@ -70,7 +70,7 @@ void dye(Creature& creature, engine::Colour colour) {
 void BossAI_Slime::started() {
   levelFromVictories(killCounter, 1);
   growWithVictories();
-  start(meet(1.4f, 1.8f, introSounds));
+  start(introduceBoss(1.4f, 1.8f, introSounds));
 }
 
 // --- The fight ---
@@ -85,7 +85,7 @@ void BossAI_Slime::frame() {
 }
 
 void BossAI_Slime::physicsStep() {
-  if (!FightStarted || !livesOn() || !mayFight() || !_target) return;
+  if (!FightStarted || !tickCreature() || !mayFight() || !_target) return;
   Rotate(_target->position() - object().position());
   if (!spawnersActive && healthShare(*_creature) < 0.6f) ActivateSpawners(true);
   if (changesPhase()) return;
@@ -121,7 +121,7 @@ void BossAI_Slime::enter(Phase phase) {
   speed_mod = row.speed;
   attackDamageMod = row.damage;
   attackSpeedMod = row.attackSpeed;
-  dye(*_creature, row.colour);
+  recolour(*_creature, row.colour);
   if (EnsureAnim()) {
     anim->set("aggressive", phase == Phase::AGGRESSIVE);
     anim->set("poisoned", phase == Phase::POISONED);
@@ -147,7 +147,7 @@ void BossAI_Slime::followOwner() {
 void BossAI_Slime::attack() {
   constexpr int slam = 0, fan = 11;
   const Vec2 prey = _target->position();
-  const float squared = brain::squaredTo(*this, prey);
+  const float squared = brain::squaredDistanceTo(*this, prey);
   MoveMain(prey, squared, true);
   if (squared <= 1.5f) {
     Attack(slam);
@@ -163,7 +163,7 @@ void BossAI_Slime::retreat() {
   if (targetPosition == Vec2{})
     MoveMain(object().position(), 0, true);
   else
-    MoveMain(targetPosition, brain::squaredTo(*this, targetPosition), false);
+    MoveMain(targetPosition, brain::squaredDistanceTo(*this, targetPosition), false);
 }
 
 // --- Small slimes ---

@@ -50,8 +50,9 @@ void BossAI_M_SunMonk::PerformHeal() {
   dmg_limit_curValue = 0;
   dmg_limit = 7;
   const Vec2 here = object().position();
-  const Vec2 refuge =
-      brain::squaredTo(*this, _target->position()) < near * near ? FindSafeRetreatPosition() : here;
+  const Vec2 refuge = brain::squaredDistanceTo(*this, _target->position()) < near * near
+                          ? FindSafeRetreatPosition()
+                          : here;
   if (distance(refuge, here) > 3) {
     aimAt(refuge);
     anim->trigger("t_Dash");

@@ -74,7 +74,7 @@ void BossAI_Paladin::followOwner() {
 }
 
 // Starts the fight if he is hit from far away.
-void BossAI_Paladin::stir() {
+void BossAI_Paladin::wakeUp() {
   if (triggerEvent) triggerEvent->object().setActive(false);
   placeHeroes(true);
   InitBoss();

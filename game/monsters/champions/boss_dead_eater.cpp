@@ -75,7 +75,7 @@ void BossAI_H_DeadEater::listen() {
 void BossAI_H_DeadEater::physicsStep() {
   if (!NetConfirm()) return;
   if (!FightStarted) return listen();
-  if (!livesOn() || !mayFight()) return;
+  if (!tickCreature() || !mayFight()) return;
   if (!_target || !canAct()) return duel::standStill(*this);
   fight();
 }
@@ -106,7 +106,7 @@ void BossAI_H_DeadEater::fight() {
     return anim->trigger("AttackMelee_Blade");
   const bool blocked = ObstacleToTarget(prey, true);
   if (!blocked) RotateToTarget(GlobalDirection::Right, 1);
-  const float distance = brain::squaredTo(*this, prey);
+  const float distance = brain::squaredDistanceTo(*this, prey);
   if (blocked) {
     MoveMain(prey, distance, true);
   } else if (nowSeconds() > nextAttack) {

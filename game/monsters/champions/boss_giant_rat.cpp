@@ -52,14 +52,14 @@ void BossAI_H_GiantRat::started() {
 }
 
 void BossAI_H_GiantRat::physicsStep() {
-  if (!livesOn() || jump180Active || !mayFight()) return;
+  if (!tickCreature() || jump180Active || !mayFight()) return;
   if (!_target || !canAct()) return duel::standStill(*this);
   fight();
 }
 
 void BossAI_H_GiantRat::fight() {
   const Vec2 prey = _target->position();
-  const float distance = brain::squaredTo(*this, prey);
+  const float distance = brain::squaredDistanceTo(*this, prey);
   angle = brain::angleTo(*this, prey);
   const bool blocked = ObstacleToTarget(prey, true);
   if (IsRatLairLocation() && !ratLairOpeningDone && opensFight(distance, blocked))
@@ -82,7 +82,7 @@ void BossAI_H_GiantRat::fight() {
 
 void BossAI_H_GiantRat::orbit() {
   constexpr int tries = 9;
-  if (nowSeconds() > nextAltPointTimer || brain::squaredTo(*this, altPoint) < 1) {
+  if (nowSeconds() > nextAltPointTimer || brain::squaredDistanceTo(*this, altPoint) < 1) {
     const Vec2 prey = _target->position();
     altPoint = prey;
     for (int i = 0; i < tries; ++i) {

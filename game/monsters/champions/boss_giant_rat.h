@@ -116,7 +116,7 @@ class BossAI_H_GiantRat : public BossAI {
     return IsRatLairLocation() && HasInactiveRoomSpawners();
   }
   void ActivateRoomSpawners(bool on);
-  bool wakesLair();
+  bool tryWakeLair();
   bool opensFight(float distance, bool isBlocked);
 
   bool TriggerCallRats();

@@ -67,7 +67,7 @@ void BossAI_H_ZombieGuardian::findSpear() {
   float nearest = engine::infinity;
   for (const Ref<ArrowForTrap>& thrown : engine::findAll<ArrowForTrap>()) {
     const Ref<SceneObject> spear = &thrown->object();
-    const float away = brain::squaredTo(*this, spear->position());
+    const float away = brain::squaredDistanceTo(*this, spear->position());
     if (spear->templateName() != throwSpearTemplate->templateName() || away >= nearest ||
         std::ranges::find(guardians, spear, &BossAI_H_ZombieGuardian::throwedSpear) !=
             guardians.end())
@@ -82,7 +82,7 @@ void BossAI_H_ZombieGuardian::findSpear() {
 // --- The fight ---
 
 void BossAI_H_ZombieGuardian::physicsStep() {
-  if (!livesOn() || !mayFight()) return;
+  if (!tickCreature() || !mayFight()) return;
   if (_target && staing != 0) return fight();
   brain::halt(*this);
   anim->ease("MoveSpeed", 0, 0.1f, engine::time::step());
@@ -100,7 +100,7 @@ void BossAI_H_ZombieGuardian::fight() {
   if (nowSeconds() > obstDestTimer && ObstacleDestroyed()) return anim->trigger("AttackRange");
   const Vec2 prey = _target->position();
   const bool blocked = ObstacleToTarget(prey, true);
-  const float distance = brain::squaredTo(*this, prey);
+  const float distance = brain::squaredDistanceTo(*this, prey);
   if (distance > 5 && nowSeconds() > nextChangeTargetPosition)
     comeCloser(distance, blocked);
   else
@@ -138,7 +138,7 @@ void BossAI_H_ZombieGuardian::strafe(bool isBlocked) {
   constexpr int tries = 20;
   auto& dice = engine::random();
   if (nowSeconds() > nextChangeTargetPosition ||
-      brain::squaredTo(*this, tempTargetPosition) < 0.2f) {
+      brain::squaredDistanceTo(*this, tempTargetPosition) < 0.2f) {
     for (int i = 0; i < tries; ++i) {
       const Vec2 point =
           Vec2(_target->position()) + Vec2{dice.range(-2.f, 2.f), dice.range(-2.f, 2.f)};
@@ -148,7 +148,7 @@ void BossAI_H_ZombieGuardian::strafe(bool isBlocked) {
     }
     nextChangeTargetPosition = nowSeconds() + 1.5f;
   }
-  const float distance = brain::squaredTo(*this, tempTargetPosition);
+  const float distance = brain::squaredDistanceTo(*this, tempTargetPosition);
   MoveMain(tempTargetPosition, distance, isBlocked);
   if (distance < 2) nextChangeTargetPosition = nowSeconds() - 1;
 }
@@ -194,7 +194,7 @@ void BossAI_H_ZombieGuardian::ThrowAxe() {
       engine::spawn(throwAxeTemplate, {realAxeTransform->position(), realAxeTransform->angle()})
           ->get<ArrowForTrap>();
   axe->InitDontRotate(object().forward());
-  axe->thrownBy(*this, 5 * float(_creature->Damage()));
+  axe->setThrower(*this, 5 * float(_creature->Damage()));
 }
 
 // Starts a new routine for the spear and ends the previous one.
@@ -212,7 +212,7 @@ void BossAI_H_ZombieGuardian::ThrowSpear() {
                                {realSpearTransform->position(), realSpearTransform->angle()});
   const auto spear = throwedSpear->get<ArrowForTrap>();
   spear->InitDontRotate(_target);
-  spear->thrownBy(*this, float(_creature->Damage()));
+  spear->setThrower(*this, float(_creature->Damage()));
   realSpearTransform->setActive(false);
   const Vec2 top = Vec2::fromAngle(throwedSpear->angle() + 90);
   chain->points = {chain->object().position(), Vec2(throwedSpear->position()) - top};

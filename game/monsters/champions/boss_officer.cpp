@@ -41,7 +41,7 @@ void BossAI_H_GoblinOfficer::SetBlockState(bool value) {
 }
 
 void BossAI_H_GoblinOfficer::physicsStep() {
-  if (!FightStarted || !livesOn() || !mayFight()) return;
+  if (!FightStarted || !tickCreature() || !mayFight()) return;
   if (!_target || !canAct()) return duel::standStill(*this);
   fight();
 }
@@ -79,7 +79,7 @@ void BossAI_H_GoblinOfficer::fight() {
   const bool blocked = ObstacleToTarget(prey, true);
   if (!blocked) RotateToTarget(GlobalDirection::Right, 1);
   if (blockState && nowSeconds() > nextBlockTimer) SetBlockState(false);
-  const float distance = brain::squaredTo(*this, prey);
+  const float distance = brain::squaredDistanceTo(*this, prey);
   if (blocked) {
     MoveMain(prey, distance, true);
   } else if (nowSeconds() > nextAttack) {

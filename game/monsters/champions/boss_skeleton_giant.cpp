@@ -34,7 +34,7 @@ void BossAI_H_SkeletonGiant::started() {
   beginAsHero();
   anim->set("speedAttack", animSpeed);
   StartFight();
-  dressBlades();
+  updateBladeLooks();
 }
 
 void BossAI_H_SkeletonGiant::StartFight() {
@@ -45,7 +45,7 @@ void BossAI_H_SkeletonGiant::StartFight() {
 }
 
 void BossAI_H_SkeletonGiant::physicsStep() {
-  if (!livesOn()) return;
+  if (!tickCreature()) return;
   // The thrown sword may have disappeared together with its victim.
   if (!throwedSwordTemp && realSwordTransform) realSwordTransform->setActive(true);
   if (!mayFight()) return;
@@ -71,7 +71,7 @@ void BossAI_H_SkeletonGiant::fight() {
   if (TryProcessFirePhase()) return;
   speed_mod = fireSwords ? 1.35f : 1;
   if (!blocked) RotateToTarget(GlobalDirection::Right, 1);
-  const float distance = brain::squaredTo(*this, prey);
+  const float distance = brain::squaredDistanceTo(*this, prey);
   if (!TryCombatAttack(distance, blocked)) HandleCombatMovement(distance, blocked);
 }
 
@@ -156,7 +156,7 @@ bool BossAI_H_SkeletonGiant::TryProcessFirePhase() {
   return true;
 }
 
-void BossAI_H_SkeletonGiant::dressBlades() {
+void BossAI_H_SkeletonGiant::updateBladeLooks() {
   for (const Ref<engine::Sprite>& blade : {bladeL, bladeR}) {
     if (!blade) continue;
     blade->material = fireSwords ? fireMat : defaultMat;
@@ -170,7 +170,7 @@ void BossAI_H_SkeletonGiant::FireSwords() {
   fireToggleQueued = false;  // only here, because a stun may interrupt the animation
   fireSwords = !fireSwords;
   firePhaseTriggered |= fireSwords;
-  dressBlades();
+  updateBladeLooks();
   fireSwordsTimer = nowSeconds() + burnsFor;
   attackDamageMod = fireSwords ? 1.5f : 1;
   for (const Ref<TrapSpikesTrigger>& zone : damageZones) {
@@ -195,7 +195,7 @@ void BossAI_H_SkeletonGiant::ThrowSword() {
       throwSwordTemplate, {Vec2(object().position()) + ahead, realSwordTransform->angle()});
   const auto sword = throwedSwordTemp->get<ArrowForTrap>();
   sword->InitDontRotate(ahead);
-  sword->thrownBy(*this, float(int(_creature->Damage()) * 5));
+  sword->setThrower(*this, float(int(_creature->Damage()) * 5));
 }
 
 void BossAI_H_SkeletonGiant::HandleSwordChase(bool isBlocked) {
@@ -203,7 +203,7 @@ void BossAI_H_SkeletonGiant::HandleSwordChase(bool isBlocked) {
   const Vec2 sword = throwedSwordTemp->position();
   angle = brain::angleTo(*this, sword);
   speed_mod = 1.5f;
-  const float distance = brain::squaredTo(*this, sword);
+  const float distance = brain::squaredDistanceTo(*this, sword);
   if (nowSeconds() - swordChaseStart > patience)
     GetSwordFromWall();
   else if (distance > 4)
@@ -230,7 +230,7 @@ void BossAI_H_SkeletonGiant::HandleCombatMovement(float distance, bool isBlocked
   const bool waits = distance < 4 && nowSeconds() <= nextAttack;
   if (isBlocked && !waits) return MoveMain(_target->position(), distance, true);
   const Vec2 point = GetFlankMovePoint();
-  MoveMain(point, brain::squaredTo(*this, point), isBlocked);
+  MoveMain(point, brain::squaredDistanceTo(*this, point), isBlocked);
 }
 
 Vec2 BossAI_H_SkeletonGiant::GetFlankMovePoint() {
@@ -266,7 +266,8 @@ void BossAI_H_SkeletonGiant::PickDesiredFlankPoint() {
     const float out = dice.range(3.f, 5.f) * (fireSwords ? 1.25f : 1);
     const Vec2 point = beside(out) + ahead * dice.range(0.f, 2.f);
     const float score = dot(heading, wayTo(point, ahead));
-    if (score <= best || brain::squaredTo(*this, point) < 2.5f || ObstacleToTarget(point, true))
+    if (score <= best || brain::squaredDistanceTo(*this, point) < 2.5f ||
+        ObstacleToTarget(point, true))
       continue;
     best = score;
     chosen = point;

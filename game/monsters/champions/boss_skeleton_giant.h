@@ -69,7 +69,7 @@ class BossAI_H_SkeletonGiant : public BossAI {
   AttackKind PickMeleeAttack() const;
   void UpdateHpPhase();
   bool TryProcessFirePhase();
-  void dressBlades();
+  void updateBladeLooks();
   void HandleSwordChase(bool isBlocked);
   void HandleCombatMovement(float distance, bool isBlocked);
   engine::Vec2 GetFlankMovePoint();

@@ -35,19 +35,19 @@ void BossAI_H_DirtDungWorm::started() {
   anim->set("FightStarted", false);
   FightStarted = false;
   if (NetConfirm())
-    moveIn();
+    hideInWall();
   else
-    start(moveInOnceBuilt());
+    start(hideInWallOnceBuilt());
 }
 
 // In other players' games, the worm may arrive before the floor is built.
-engine::Routine BossAI_H_DirtDungWorm::moveInOnceBuilt() {
+engine::Routine BossAI_H_DirtDungWorm::hideInWallOnceBuilt() {
   while (brain::isFloorUnfinished()) co_await engine::nextFrame();
-  moveIn();
+  hideInWall();
 }
 
 // Moves into the wall behind it. On players' maps, whose walls cannot be broken, it digs a hole.
-void BossAI_H_DirtDungWorm::moveIn() {
+void BossAI_H_DirtDungWorm::hideInWall() {
   if (!hasHall()) {
     dig();
     destoryableWallGo = wormHoleGo;
@@ -70,7 +70,7 @@ void BossAI_H_DirtDungWorm::dig() {
 
 // Makes the worm lie outside, helpless, also if its wall was missing or destroyed before saving.
 // Otherwise, the fight could never end, because a hidden worm cannot be hit.
-void BossAI_H_DirtDungWorm::fallOut() {
+void BossAI_H_DirtDungWorm::leaveWall() {
   if (std::exchange(liesOutside_, true)) return;
   const auto body = get<engine::CircleCollider>();
   if (wormHoleGo) {
@@ -85,8 +85,8 @@ void BossAI_H_DirtDungWorm::fallOut() {
 }
 
 void BossAI_H_DirtDungWorm::physicsStep() {
-  if (!livesOn()) return;
-  if (!destoryableWallGo) return fallOut();
+  if (!tickCreature()) return;
+  if (!destoryableWallGo) return leaveWall();
   _target = {};  // it forgets targets that are out of reach
   CheckOtherTargets();
   if (_target && FightStarted)

@@ -20,10 +20,10 @@ class BossAI_H_DirtDungWorm : public BossAI {
   void DDW_ArchEvent();  // called by its animations
 
  private:
-  void moveIn();
-  engine::Routine moveInOnceBuilt();
+  void hideInWall();
+  engine::Routine hideInWallOnceBuilt();
   void dig();
-  void fallOut();
+  void leaveWall();
   void setShown(bool isShown);
   void fight();
 

@@ -72,7 +72,7 @@ void BossAI_H_GiantRat::Jump180_Start() {
 
 namespace {
 
-float along(const engine::Curve& curve, float t, float without) {
+float curveValueOr(const engine::Curve& curve, float t, float without) {
   return curve.keys.empty() ? without : curve.at(t);
 }
 
@@ -89,9 +89,9 @@ engine::Routine BossAI_H_GiantRat::Jump180Routine() {
   const int steps = std::max(jump180Frames, 2);
   for (int step = 0; step <= steps; ++step) {
     const float t = float(step) / float(steps);
-    const float moved = along(jump180MoveCurve, t, 0.5f - 0.5f * std::cos(engine::pi * t));
+    const float moved = curveValueOr(jump180MoveCurve, t, 0.5f - 0.5f * std::cos(engine::pi * t));
     const float turned =
-        along(jump180RotationCurve, t, smooth(jump180RotationStart, jump180RotationEnd, t));
+        curveValueOr(jump180RotationCurve, t, smooth(jump180RotationStart, jump180RotationEnd, t));
     const Vec2 rise{0, std::sin(engine::pi * t) * jump180ArcHeight};
     const auto place = sweep(object().position(), lerp(jump180Start, jump180End, moved) + rise);
     if (!place) break;

@@ -35,14 +35,14 @@ void BossAI_H_GiantRat::ActivateRoomSpawners(bool on) {
   spawnersActive = on;
 }
 
-bool BossAI_H_GiantRat::wakesLair() {
+bool BossAI_H_GiantRat::tryWakeLair() {
   if (!WillActivateRoomSpawnersOnCallRats()) return false;
   ActivateRoomSpawners(true);
   GameManager::Instance->TriggerRatLairEntranceAmbush();
   return true;
 }
 
-void BossAI_H_GiantRat::ActivatePendingRatLairContentIfNeeded() { wakesLair(); }
+void BossAI_H_GiantRat::ActivatePendingRatLairContentIfNeeded() { tryWakeLair(); }
 
 // Watches the hero who comes in, then screams. Returns whether its turn is over.
 bool BossAI_H_GiantRat::opensFight(float distance, bool isBlocked) {
@@ -89,7 +89,8 @@ int BossAI_H_GiantRat::freePlaces() {
 }
 
 void BossAI_H_GiantRat::CallRats() {
-  if (!NetConfirm() || wakesLair() || !summonedRatTemplate || !ShouldSpawnCallRatsSummons()) return;
+  if (!NetConfirm() || tryWakeLair() || !summonedRatTemplate || !ShouldSpawnCallRatsSummons())
+    return;
   const int count = std::min(callRatsCountPerCast, freePlaces());
   if (count <= 0) return;
   std::vector<Vec2> points;

@@ -50,7 +50,7 @@ void BossAI_M_Butcher::started() {
   staing = 0;
   ChangeWeaponState(0);
   mob = get<Mob>();
-  if (!isHero) masters::takeOnHero(*this);
+  if (!isHero) masters::engageHero(*this);
   StartFight();
 }
 
@@ -70,7 +70,7 @@ void BossAI_M_Butcher::disabled() {
 
 void BossAI_M_Butcher::physicsStep() {
   if (!NetConfirm()) return followOwner();
-  if (!FightStarted || !livesOn()) return;
+  if (!FightStarted || !tickCreature()) return;
   if (_creature->BuffsContainsType(DebuffTypes::Stun)) {
     ChangeWeaponState(0);
     takeBackThrown();
@@ -79,7 +79,7 @@ void BossAI_M_Butcher::physicsStep() {
   if (!mayFight()) return;
   if (!_target) return wait();
   const Vec2 prey = _target->position();
-  const Sight sight{brain::squaredTo(*this, prey), brain::angleTo(*this, prey)};
+  const Sight sight{brain::squaredDistanceTo(*this, prey), brain::angleTo(*this, prey)};
   for (const Ref<ModifyLineRenderer>& chain : {mlr_axe, mlr_blade})
     if (chain && chain->isActiveAndEnabled())
       chain->RaycastDamage(float(_creature->Damage()) * 0.05f, targets, _creature->faction, this);
@@ -143,7 +143,7 @@ bool BossAI_M_Butcher::entersSecondPhase(const Sight& sight) {
 
 // --- Steps ---
 
-Vec2 BossAI_M_Butcher::wayTo(GlobalDirection side) const {
+Vec2 BossAI_M_Butcher::directionTo(GlobalDirection side) const {
   const Vec2 ahead = object().forward(), left = brain::left(*this);
   switch (side) {
     case GlobalDirection::Up:
@@ -159,7 +159,7 @@ Vec2 BossAI_M_Butcher::wayTo(GlobalDirection side) const {
 }
 
 bool BossAI_M_Butcher::CheckObstacle(GlobalDirection side, float cells) {
-  return bool(engine::physics::ray(object().position(), wayTo(side), cells, obstaclesLayer));
+  return bool(engine::physics::ray(object().position(), directionTo(side), cells, obstaclesLayer));
 }
 
 bool BossAI_M_Butcher::stepAside(const Sight& sight) {
@@ -181,7 +181,7 @@ bool BossAI_M_Butcher::stepAside(const Sight& sight) {
       return true;
     }
   }
-  MoveMain(Vec2(object().position()) + wayTo(sideMove) * 2.5f, 4, false);
+  MoveMain(Vec2(object().position()) + directionTo(sideMove) * 2.5f, 4, false);
   nextBackMove = nowSeconds() + 4;
   sideMoveMod = sight.distance <= 20;
   return false;

@@ -75,7 +75,7 @@ class BossAI_M_Butcher : public BossAI {
   bool entersSecondPhase(const Sight& sight);
 
   bool stepAside(const Sight& sight);  // returns whether his turn is over
-  engine::Vec2 wayTo(GlobalDirection side) const;
+  engine::Vec2 directionTo(GlobalDirection side) const;
   bool CheckObstacle(GlobalDirection side, float cells);
 
   void AttackFirstPhase_Long(const Sight& sight);

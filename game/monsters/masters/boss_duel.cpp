@@ -29,13 +29,14 @@ static Vec2 pointToCircle(BossAI& boss, float least) {
   for (int i = 1; i < tries; ++i) {
     const Vec2 centre = engine::random().shareChance(0.5f) ? prey : here;
     const Vec2 point = centre + engine::random().inDisc() * 3;
-    if (brain::squaredTo(boss, point) >= least && !boss.ObstacleToTarget(point, true)) return point;
+    if (brain::squaredDistanceTo(boss, point) >= least && !boss.ObstacleToTarget(point, true))
+      return point;
   }
   return prey;
 }
 
 void duel::circle(BossAI& boss, const Circling& circling) {
-  if (nowSeconds() > circling.until || brain::squaredTo(boss, circling.point) < 1) {
+  if (nowSeconds() > circling.until || brain::squaredDistanceTo(boss, circling.point) < 1) {
     circling.point = pointToCircle(boss, circling.least);
     circling.until = nowSeconds() + 1;
   }

@@ -64,7 +64,7 @@ void BossAI_M_PumpkinHead::Initialize() {
   lowerHands();
   DisableLeftKillerHand_Go();
   if (!isHero) {
-    masters::takeOnHero(*this);
+    masters::engageHero(*this);
     return;
   }
   anim->trigger("changePhase_Killer");
@@ -89,9 +89,9 @@ void BossAI_M_PumpkinHead::RotateToTarget() {
 // --- What he does next ---
 
 void BossAI_M_PumpkinHead::physicsStep() {
-  if (!FightStarted || !canMove || !livesOn()) return;
+  if (!FightStarted || !canMove || !tickCreature()) return;
   if (!isHero) forEachLiving(pumpkins, think);
-  catchUp();
+  finishInterruptedClip();
   if (_target == &object()) _target = nullptr;
   if (!mayFight()) return;
   anim->set("Move", false);
@@ -99,7 +99,7 @@ void BossAI_M_PumpkinHead::physicsStep() {
 }
 
 // Does what an animation would have done if a stun had not interrupted it.
-void BossAI_M_PumpkinHead::catchUp() {
+void BossAI_M_PumpkinHead::finishInterruptedClip() {
   if (staing == 0 && !_creature->BuffsContainsType(DebuffTypes::Stun)) return;
   lowerHands();
   if (phase == Phases::_Def || leftKillerHand->isActive() || nowSeconds() <= nextAttack) return;
@@ -115,7 +115,7 @@ BossAI_M_PumpkinHead::Next BossAI_M_PumpkinHead::decide() {
   }
   const Vec2 prey = _target->position(), way = prey - Vec2(object().position());
   const float off = way == Vec2{} ? 0 : engine::turnBetween(way.angle(), object().angle());
-  const Sight sight{prey, brain::squaredTo(*this, prey), std::abs(off), off,
+  const Sight sight{prey, brain::squaredDistanceTo(*this, prey), std::abs(off), off,
                     ObstacleToTarget(prey, true)};
   if (!sight.isBlocked && sight.degrees > 35) {
     if (showDebug) engine::log::info("stop because Angle");

@@ -69,7 +69,7 @@ class BossAI_M_PumpkinHead : public BossAI {
   // Whether to update the animator in this step
   enum class Next { Shown, Over };
   Next decide();
-  void catchUp();
+  void finishInterruptedClip();
   bool changesForm();
   bool summons();
   void fightAhead(const Sight& sight);
@@ -86,8 +86,8 @@ class BossAI_M_PumpkinHead : public BossAI {
   void approach(const Sight& sight, bool turns);
   void setHands(bool hurt);
   void lowerHands();
-  void sendArrow(const engine::Ref<engine::SceneObject>& model, engine::Vec2 at, engine::Vec2 way,
-                 float damage, bool homes);
+  void shootArrow(const engine::Ref<engine::SceneObject>& model, engine::Vec2 at, engine::Vec2 way,
+                  float damage, bool homes);
   void lead(AIController& pumpkin);
   engine::Routine GenerateSpikesCoroutine();
   engine::Routine InstantiateSpikeCoroutine(engine::Vec2 position);

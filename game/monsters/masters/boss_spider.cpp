@@ -25,7 +25,7 @@ COMPONENT(BossAI_M_GiantSpider, waypoints, prevWaypoint, currentWaypoint, archPo
           JumpToWaypoint_Start, SpawnWeb, SpawnWebMini, SpawnDust, SpawnDustAll,
           PlaySFX_SecondPhaseScream, PlaySFX_SpawnWeb, TurnAbout)
 
-using brain::byChance, brain::soon;
+using brain::byChance, brain::randomTimeFromNow;
 using engine::Ref;
 using engine::Vec2;
 using engine::time::nowSeconds;
@@ -44,7 +44,7 @@ void BossAI_M_GiantSpider::started() {
   FightStarted = true;
   Initialize();
   mob = get<Mob>();
-  masters::takeOnHero(*this);
+  masters::engageHero(*this);
   nextAttack = nowSeconds() + 3;
   nextJumpTimer = nowSeconds() + 10;
   allColliders = object().getAllInChildren<engine::Collider>();
@@ -64,7 +64,7 @@ void BossAI_M_GiantSpider::physicsStep() {
   const float facing = object().angle();
   FixedUpdateTick();
   object().angle(facing);  // it turns by its own rules, otherwise nobody could get behind it
-  if (!livesOn()) return;
+  if (!tickCreature()) return;
   if (jumpToWaypoint && currentWaypoint) return fly();
   if (jumpHideState) {
     if (nowSeconds() > jumpHideTimer) JumpAndHideFinish();
@@ -73,7 +73,7 @@ void BossAI_M_GiantSpider::physicsStep() {
   if (!mayFight()) return;
   if (!_target) return ResetVelocity();
   const Vec2 prey = _target->position();
-  Sight sight{prey, brain::squaredTo(*this, prey), degreesTo(prey)};
+  Sight sight{prey, brain::squaredDistanceTo(*this, prey), degreesTo(prey)};
   if (!currentWaypoint && !waypoints.empty()) currentWaypoint = engine::random().pick(waypoints);
   if (nowSeconds() > nextStateTimer) ChangeState();
   if (!currentWaypoint) curState = States::AttackMelee;
@@ -113,7 +113,7 @@ void BossAI_M_GiantSpider::ChangeState() {
   do drawn = States(engine::random().range(0, 4));
   while (drawn == curState || drawn == prevState);
   prevState = std::exchange(curState, drawn);
-  nextStateTimer = soon(4, 7);
+  nextStateTimer = randomTimeFromNow(4, 7);
 }
 
 void BossAI_M_GiantSpider::enterSecondPhase() {
@@ -126,7 +126,7 @@ void BossAI_M_GiantSpider::enterSecondPhase() {
   speed_rotate += 7;
   secondPhase = true;
   anim->set("SecondPhase", true);
-  nextJumpAndHide = soon(10, 14);
+  nextJumpAndHide = randomTimeFromNow(10, 14);
   curState = States::AttackMelee;
   nextStateTimer = nowSeconds() + 100;
   anim->trigger("StartSecondPhase");
@@ -157,7 +157,7 @@ bool BossAI_M_GiantSpider::fightHandToHand(const Sight& sight) {
 }
 
 // The spider looks down, so left and right are swapped.
-Vec2 BossAI_M_GiantSpider::wayTo(GlobalDirection side) const {
+Vec2 BossAI_M_GiantSpider::directionTo(GlobalDirection side) const {
   const Vec2 right = brain::left(*this);
   switch (side) {
     case GlobalDirection::Right:
@@ -178,17 +178,17 @@ void BossAI_M_GiantSpider::walkAside() {
   if (nowSeconds() > changeDirectionTimer) {
     changeDirectionTimer = nowSeconds() + 5;
     D side = D::Right;
-    if (ObstacleToTarget(here + wayTo(D::Right) * 3.5f, true))
-      side = ObstacleToTarget(here + wayTo(D::Left) * 3.5f, true) ? D::Down : D::Left;
+    if (ObstacleToTarget(here + directionTo(D::Right) * 3.5f, true))
+      side = ObstacleToTarget(here + directionTo(D::Left) * 3.5f, true) ? D::Down : D::Left;
     if (!TryDush(side)) moveDirection = side;
   }
-  if (moveDirection != D::Up) MoveTo(here + wayTo(moveDirection));
+  if (moveDirection != D::Up) MoveTo(here + directionTo(moveDirection));
 }
 
 bool BossAI_M_GiantSpider::TryDush(GlobalDirection side) {
   using D = GlobalDirection;
   if (nowSeconds() < nextDushTimer) return false;
-  const Vec2 landing = Vec2(object().position()) + wayTo(side) * 4.2f;
+  const Vec2 landing = Vec2(object().position()) + directionTo(side) * 4.2f;
   if (ObstacleToTarget(landing, true) ||
       !engine::physics::inCircle(landing, 2, obstaclesLayer).empty())
     return false;
@@ -212,7 +212,7 @@ void BossAI_M_GiantSpider::MoveToWaypoint(const Sight& sight) {
   }
   const Vec2 point = currentWaypoint->object().position();
   MoveTo(point);
-  if (brain::squaredTo(*this, point) < 4) {
+  if (brain::squaredDistanceTo(*this, point) < 4) {
     if (prevWaypoint && prevWaypoint != currentWaypoint) {
       currentWaypoint = prevWaypoint;
     } else {
@@ -242,7 +242,7 @@ bool BossAI_M_GiantSpider::hasRoomToLeap() const {
 void BossAI_M_GiantSpider::JumpToWaypoint() {
   for (int tries = 0; tries < 30; ++tries) {
     currentWaypoint = engine::random().pick(waypoints);
-    if (brain::squaredTo(*this, currentWaypoint->object().position()) < 30) continue;
+    if (brain::squaredDistanceTo(*this, currentWaypoint->object().position()) < 30) continue;
     return strike("JumpToWaypoint", 6);
   }
   currentWaypoint = engine::random().pick(waypoints);
@@ -284,7 +284,8 @@ void BossAI_M_GiantSpider::JumpAndHideFinish() {
   anim->trigger("jumpAndHideFinish");
   jumpHideTimer = 0;
   jumpHideState = false;
-  nextJumpAndHide = _creature->HP_persent() < 15 ? soon(2, 6) : soon(10, 14);
+  nextJumpAndHide =
+      _creature->HP_persent() < 15 ? randomTimeFromNow(2, 6) : randomTimeFromNow(10, 14);
   RemoveArrowsFromBody();
 }
 
@@ -310,7 +311,8 @@ void BossAI_M_GiantSpider::Attack360() {
 }
 
 void BossAI_M_GiantSpider::OnGetDamage() {
-  if (_target && brain::squaredTo(*this, _target->position()) < 6 && byChance(0.1f)) Attack360();
+  if (_target && brain::squaredDistanceTo(*this, _target->position()) < 6 && byChance(0.1f))
+    Attack360();
 }
 
 void BossAI_M_GiantSpider::Attack_Melee_F_TwoLegs() {

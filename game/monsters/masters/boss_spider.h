@@ -82,7 +82,7 @@ class BossAI_M_GiantSpider : public BossAI {
   bool fightHandToHand(const Sight& sight);
   void walkAside();
   bool TryDush(GlobalDirection side);
-  engine::Vec2 wayTo(GlobalDirection side) const;
+  engine::Vec2 directionTo(GlobalDirection side) const;
 
   void MoveToWaypoint(const Sight& sight);
   bool hasRoomToLeap() const;

@@ -22,7 +22,7 @@ COMPONENT(BossAI_M_DarkWizard, archPoint, beamL, beamR, beamGiant, FireTemplate,
           Event_SpawnFireTemplateForward, RandomTeleportation, ChangeState_DestroyWall,
           ChangeState_SpawnRandomDirSphere)
 
-using brain::byChance, brain::soon;
+using brain::byChance, brain::randomTimeFromNow;
 using engine::Ref;
 using engine::Vec2;
 using engine::time::nowSeconds;
@@ -46,11 +46,11 @@ struct BossAI_M_DarkWizard::Sight {
 };
 
 void BossAI_M_DarkWizard::physicsStep() {
-  if (!FightStarted || !livesOn() || keepShield() || keepGiantBeam() || !mayFight()) return;
+  if (!FightStarted || !tickCreature() || keepShield() || keepGiantBeam() || !mayFight()) return;
   if (!_target || staing == 0) return stand();
 
   const Vec2 prey = _target->position();
-  const Sight sight{prey, brain::squaredTo(*this, prey), brain::angleTo(*this, prey),
+  const Sight sight{prey, brain::squaredDistanceTo(*this, prey), brain::angleTo(*this, prey),
                     ObstacleToTarget(prey, true)};
   if (changeState(sight)) return;
   if (_debug)
@@ -90,13 +90,13 @@ bool BossAI_M_DarkWizard::keepShield() {
   if (!wizShield->isActive()) return false;
   if (lastAttacks[1] == AttackTypes::fireArea && staing == 0) {
     if (nowSeconds() > nextSpawn) {
-      nextSpawn = soon(0.5f, 2);
+      nextSpawn = randomTimeFromNow(0.5f, 2);
       Event_SpawnFireRandom();
     }
     return true;
   }
   if (nowSeconds() > nextShield) {
-    nextShield = soon(20, 35);
+    nextShield = randomTimeFromNow(20, 35);
     Event_DisableShield();
   } else if (nowSeconds() > nextPush) {
     nextPush = nowSeconds() + 0.5f;
@@ -116,11 +116,11 @@ bool BossAI_M_DarkWizard::changeState(const Sight& sight) {
   wallsAreDue = true;
   stand();
   staing = 0;
-  nextSpawn = soon(6, 7);
-  nextShield = soon(20, 35);
+  nextSpawn = randomTimeFromNow(6, 7);
+  nextShield = randomTimeFromNow(20, 35);
   nextPush = nowSeconds() + 5.5f;
   nextAttack = nowSeconds() + 8;
-  nextAgr = soon(12, 15);
+  nextAgr = randomTimeFromNow(12, 15);
   anim->trigger("ChangeState");
   return true;
 }
@@ -153,7 +153,7 @@ BossAI_M_DarkWizard::Next BossAI_M_DarkWizard::chooseAction(const Sight& sight) 
   if (health < 55 && isFresh(A::fireArea) && now > nextAgr && byChance(0.2f)) {
     begin(A::fireArea, "StartFireArea");
     nextAttack = now + 8;
-    nextAgr = soon(12, 15);
+    nextAgr = randomTimeFromNow(12, 15);
     return Next::Over;
   }
   if (health < 80 && now > nextShield) {
@@ -167,7 +167,7 @@ BossAI_M_DarkWizard::Next BossAI_M_DarkWizard::chooseAction(const Sight& sight) 
   } else if (health < 75 && isFresh(A::beams) && byChance(0.3f)) {
     cast(A::beams, "AttackBeamTwoHands", 6);
   } else if (health < 80 && isFresh(A::beamGiant) && byChance(0.4f)) {
-    nextSpawn = soon(2, 3.5f);
+    nextSpawn = randomTimeFromNow(2, 3.5f);
     cast(A::beamGiant, "AttackBeamGiant", 6);
   } else if (byChance(0.35f)) {
     strike(A::dist, "AttackDist1", 2.5f);

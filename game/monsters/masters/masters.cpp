@@ -10,7 +10,7 @@
 #include "game/monsters/bosses/boss_ai.h"
 #include "game/monsters/mob.h"
 
-void masters::takeOnHero(BossAI& boss) {
+void masters::engageHero(BossAI& boss) {
   if (!BossAI::hasHall()) return boss.StartFight();  // there is no door to start it
   const auto hero = GameManager::localHero();        // for the start; later he chooses himself
   boss.targetPC = hero ? hero->get<PlayerController>() : engine::findFirst<PlayerController>();

@@ -8,7 +8,7 @@ class BossAI;
 // Shared by the masters of the small arenas.
 namespace masters {
 
-void takeOnHero(BossAI& boss);  // starts when a hero comes in, or at once without a hall
+void engageHero(BossAI& boss);  // starts when a hero comes in, or at once without a hall
 
 // A projectile that follows the boss's target.
 struct Shot {

@@ -64,8 +64,8 @@ void BossAI_M_PumpkinHead::SFX_Store() { show::sound(object().position(), _creat
 
 // --- What he shoots ---
 
-void BossAI_M_PumpkinHead::sendArrow(const Ref<SceneObject>& model, Vec2 at, Vec2 way, float damage,
-                                     bool homes) {
+void BossAI_M_PumpkinHead::shootArrow(const Ref<SceneObject>& model, Vec2 at, Vec2 way,
+                                      float damage, bool homes) {
   if (!NetConfirm()) return;
   const auto made = blow::makeProjectile(model, at);
   const auto arrow = made ? made->get<ArrowController>() : nullptr;
@@ -80,12 +80,12 @@ void BossAI_M_PumpkinHead::sendArrow(const Ref<SceneObject>& model, Vec2 at, Vec
 }
 
 void BossAI_M_PumpkinHead::ArchEvent() {
-  sendArrow(arrowGo, crossbowInHand->position(), crossbowInHand->forward(), 0.3f, true);
+  shootArrow(arrowGo, crossbowInHand->position(), crossbowInHand->forward(), 0.3f, true);
 }
 
 void BossAI_M_PumpkinHead::ArchEvent_Pumpkin() {
   const Vec2 ahead = object().forward();
-  sendArrow(arrowGoKnive, Vec2(object().position()) + ahead, ahead, 0.5f, false);
+  shootArrow(arrowGoKnive, Vec2(object().position()) + ahead, ahead, 0.5f, false);
 }
 
 // --- What grows ---
@@ -136,7 +136,7 @@ engine::Routine BossAI_M_PumpkinHead::GenerateSpikesCoroutine() {
 }
 
 engine::Routine BossAI_M_PumpkinHead::InstantiateSpikeCoroutine(Vec2 position) {
-  const float warning = brain::squaredTo(*this, position) < 3 ? 0.5f : 1;
+  const float warning = brain::squaredDistanceTo(*this, position) < 3 ? 0.5f : 1;
   if (const auto mark = CustomNetwork::Instantiate(particleLoop, position))
     engine::destroy(mark, warning);
   co_await engine::seconds(warning);

@@ -41,7 +41,7 @@ void BossAI_M_DarkWizard::started() {
   mob = get<Mob>();
   beamGiant->SetDamage(float(_creature->Damage()) * 0.1f, this);
   anim->set("animSpeed", animSpeed);
-  masters::takeOnHero(*this);
+  masters::engageHero(*this);
   nextAttack = nowSeconds() + 3;
   start(ActivateTouches());
 }
@@ -201,7 +201,7 @@ engine::Routine BossAI_M_DarkWizard::DisableTrail() {
   std::vector<Vec2> places;
   for (const Ref<SceneObject>& point : teleportationPoints) {
     const Vec2 at = point->position();
-    if (brain::squaredTo(*this, at) >= 16 &&
+    if (brain::squaredDistanceTo(*this, at) >= 16 &&
         (!_target || (at - Vec2(_target->position())).squaredLength() <= 100))
       places.push_back(at);
   }

@@ -42,7 +42,7 @@ bool isBad(const std::string& text, Check check = Check::All) {
   return profanityFilter().finds(text, check);
 }
 
-void letUse(const Ref<engine::Button>& button, bool on) {
+void setUsable(const Ref<engine::Button>& button, bool on) {
   if (button) button->interactable(on);
 }
 
@@ -50,7 +50,8 @@ void empty(const Ref<engine::TextInput>& field) {
   if (field) field->setSilent("");
 }
 
-void reveal(const Ref<engine::TextInput>& field, const Ref<engine::Toggle>& toggle) {
+void applyPasswordVisibility(const Ref<engine::TextInput>& field,
+                             const Ref<engine::Toggle>& toggle) {
   if (!field || !toggle) return;
   using Content = engine::TextInput::Content;
   field->content = toggle->value() ? Content::Any : Content::Password;
@@ -106,17 +107,17 @@ void NetworkConnectManager::CheckCanCreateRoom() {
                                                      : "");
   display::write(newRoomPasswordWarning, "");
   const bool usesPassword = newRoomUsePassword && newRoomUsePassword->value();
-  letUse(createRoomButton,
-         !isShort && !isBad(title) &&
-             !(usesPassword && newRoomPassword && isBad(newRoomPassword->text(), Check::BadWords)));
+  setUsable(createRoomButton, !isShort && !isBad(title) &&
+                                  !(usesPassword && newRoomPassword &&
+                                    isBad(newRoomPassword->text(), Check::BadWords)));
 }
 
 void NetworkConnectManager::OnChangePasswordProgress() {
   const std::string title = newRoomTitle->text();
   const bool isAllowed = !isBad(newRoomPassword->text(), Check::BadWords);
   display::write(newRoomPasswordWarning, isAllowed ? "" : complaint("AccountNameBad", "Password"));
-  letUse(createRoomButton,
-         isAllowed && (title.empty() || length(title) >= shortestTitle) && !isBad(title));
+  setUsable(createRoomButton,
+            isAllowed && (title.empty() || length(title) >= shortestTitle) && !isBad(title));
 }
 
 void NetworkConnectManager::OnChangeUsePasswordToggle() {
@@ -126,7 +127,7 @@ void NetworkConnectManager::OnChangeUsePasswordToggle() {
 }
 
 void NetworkConnectManager::OnChangeShowPasswordToggle() {
-  reveal(newRoomPassword, newRoomShowPassword);
+  applyPasswordVisibility(newRoomPassword, newRoomShowPassword);
 }
 
 void NetworkConnectManager::Btn_ConfirmCreateNewRoom() {
@@ -148,7 +149,7 @@ void NetworkConnectManager::ShowPasswordWindow() {
   display::show(SetPasswordGo, true);
   display::write(joinRoomTitle, quotedTitle(*token));
   empty(joinPassword);
-  letUse(joinButton, false);
+  setUsable(joinButton, false);
   display::write(passwordWarning, "");
   if (joinShowPassword) joinShowPassword->setSilent(false);
   PasswordWindow_toggleShow();
@@ -157,11 +158,13 @@ void NetworkConnectManager::ShowPasswordWindow() {
 
 void NetworkConnectManager::HidePasswordWindow() { display::show(SetPasswordGo, false); }
 
-void NetworkConnectManager::PasswordWindow_toggleShow() { reveal(joinPassword, joinShowPassword); }
+void NetworkConnectManager::PasswordWindow_toggleShow() {
+  applyPasswordVisibility(joinPassword, joinShowPassword);
+}
 
 void NetworkConnectManager::PasswordWindow_OnUpdatePassword() {
   display::write(passwordWarning, "");
-  letUse(joinButton, !joinPassword->text().empty());
+  setUsable(joinButton, !joinPassword->text().empty());
 }
 
 void NetworkConnectManager::PasswordWindow_TryJoinBtn() {
@@ -202,14 +205,14 @@ void NetworkConnectManager::InRoomBtn_ChangePasswordState() {
 void NetworkConnectManager::InRoomBtn_HidePassword() { display::show(HostSetPasswordGo, false); }
 
 void NetworkConnectManager::InRoomPasswordWindow_toggleShow() {
-  reveal(hostPassword, hostShowPassword);
+  applyPasswordVisibility(hostPassword, hostShowPassword);
 }
 
 void NetworkConnectManager::InRoomPasswordWindow_OnUpdatePassword() {
   const std::string password = hostPassword->text();
   const bool isAllowed = !isBad(password, Check::BadWords);
   display::write(hostPasswordWarning, isAllowed ? "" : complaint("AccountNameBad", "Password"));
-  letUse(hostPasswordConfirm, isAllowed);
+  setUsable(hostPasswordConfirm, isAllowed);
   const auto caption = hostPasswordConfirm->object().getInChildren<engine::Label>();
   display::write(caption,
                  engine::texts::upper((password.empty() ? strPassDisable : strPassUpd).text()));
@@ -237,7 +240,7 @@ void NetworkConnectManager::Btn_ChangeNicknameStart() {
   display::show(nicknameFindings, false);
   display::write(nicknameWarning, "");
   display::write(newNickname->placeholder, engine::plainText(ownNickname()));
-  letUse(nicknameConfirm, false);
+  setUsable(nicknameConfirm, false);
 }
 
 void NetworkConnectManager::Btn_HideNickname() { display::show(NicknameGo, false); }
@@ -256,7 +259,7 @@ void NetworkConnectManager::ChangeNickname_CheckNick() {
       : letters > longestName ? translate("Settings/Warning/AccountNameLong")
       : isWrong ? complaint(isBad(name, Check::Capitals) ? "TextCaps" : "AccountNameBad", "Name")
                 : "");
-  letUse(nicknameConfirm, !isWrong && letters >= shortestName && letters <= longestName);
+  setUsable(nicknameConfirm, !isWrong && letters >= shortestName && letters <= longestName);
 }
 
 void NetworkConnectManager::Btn_ChangeNicknameConfirm() {

@@ -253,7 +253,7 @@ class NetworkConnectManager : public GlobalEventListener {
  private:
   engine::Routine StartNetworkCoroutine(bool server);
   engine::Routine watchStart();
-  engine::Routine answerKnocks();
+  engine::Routine answerJoinRequests();
   void answerGuest(int request);
   void NetworkShutdownDone();
   void openRoom();
@@ -281,11 +281,11 @@ class NetworkConnectManager : public GlobalEventListener {
   void readColours(const InputDataTriggers& pressed);
 
   // A player who wants to join and waits for an answer.
-  struct Knock {
+  struct JoinRequest {
     int request;
     std::string password;
   };
-  std::deque<Knock> knocks_;
+  std::deque<JoinRequest> joinRequests_;
   engine::RoutineHandle starting_, watchdog_, dots_, answering_;
   double tapBegan_[2] = {-1, -1};  // start of a tap on L2 and R2, in real time; -1: none
 };

@@ -28,7 +28,7 @@ void forgetDestroyed(std::vector<Ref<PlayerContainer>>& rows) {
 }
 
 // If two players have the same colour, the one who came first keeps it.
-bool hasToYield(const LobbyPlayer& player) {
+bool mustChangeColour(const LobbyPlayer& player) {
   return std::ranges::any_of(LobbyPlayer::all(), [&](const Ref<LobbyPlayer>& other) {
     return other->GetIndex() < player.GetIndex() && other->playerColor() == player.playerColor();
   });
@@ -36,7 +36,7 @@ bool hasToYield(const LobbyPlayer& player) {
 
 void drawColour(PlayerContainer& row, const LobbyPlayer& player, bool isNew) {
   if (!row.choseColorDD) return;
-  const bool yields = player.isOwner() && hasToYield(player);
+  const bool yields = player.isOwner() && mustChangeColour(player);
   if (isNew || yields || row.choseColorDD->selectedIndex != player.playerColor())
     row.SelectColor(player.playerColor(), yields);
   else

@@ -42,7 +42,7 @@ std::string orAnotherRoom(const char* term) {
 }
 
 // Returns why the last network request failed, and what the player can do.
-std::string reasonOfTrouble() {
+std::string connectionFailureText() {
   switch (net::trouble()) {
     case net::Trouble::NoServer:
       break;
@@ -55,13 +55,13 @@ std::string reasonOfTrouble() {
     case net::Trouble::Gone:
       return orAnotherRoom("Network/Debug/ErrorRoomGone");
   }
-  return silenceOfServer();
+  return noAnswerText();
 }
 
 }  // namespace
 
 bool NetworkConnectManager::InWorldLobby() { return !!WorldManager::Instance; }
-int NetworkConnectManager::PlayersCount() { return net::peers() + 1; }
+int NetworkConnectManager::PlayersCount() { return net::peerCount() + 1; }
 
 bool NetworkConnectManager::IsShowed() {
   if (!Instance) return false;
@@ -147,7 +147,7 @@ void NetworkConnectManager::NetworkStartFailed(const std::string& reason) {
   stop(watchdog_);
   ShowProgressText("");
   ShowAskWindow(
-      reasonOfTrouble() + "\n\n" + translate("Network/Debug/ErrorReconnect"), "", "",
+      connectionFailureText() + "\n\n" + translate("Network/Debug/ErrorReconnect"), "", "",
       [this] { Btn_UpdateRoomsList(); }, [this] { Btn_CloseNetwork(); });
 }
 
@@ -162,7 +162,7 @@ engine::Routine NetworkConnectManager::WaitBackend() {
   if (account()->login_success) co_return Btn_ShowLobby();
   if (account()->connected && account()->trouble.empty()) co_return account()->ShowSignInScreen();
   // Signing in or registering is not possible now.
-  const std::string reason = account()->connected ? account()->trouble : silenceOfServer();
+  const std::string reason = account()->connected ? account()->trouble : noAnswerText();
   ShowAskWindow(reason + "\n\n" + translate("Network/Debug/ErrorReconnect"), "", "",
                 [this] { Btn_ShowLobby(); });
 }
@@ -196,7 +196,8 @@ void NetworkConnectManager::NetworkShutdownDone() {
   switch (std::exchange(afterDisconnectProcess, _none)) {
     case _none:
       if (!display::isShown(RoomContainer)) return;
-      ShowWarning(warnWindow_errorNet.text() + ":\n\n" + reasonOfTrouble(), WarningTypes::_none);
+      ShowWarning(warnWindow_errorNet.text() + ":\n\n" + connectionFailureText(),
+                  WarningTypes::_none);
       RoomLeft();
       currentWarnType = WarningTypes::LeftRoom;
       return;
@@ -296,25 +297,26 @@ void NetworkConnectManager::SessionCreationFailed() {
 
 void NetworkConnectManager::ConnectRequest(int request, const std::shared_ptr<net::Token>& token) {
   constexpr std::size_t most = 16;
-  if (knocks_.size() >= most) return net::refuse(request);
+  if (joinRequests_.size() >= most) return net::refuse(request);
   const auto known = std::dynamic_pointer_cast<RoomJoinToken>(token);
-  knocks_.push_back({request, known ? known->password : ""});
-  if (!answering_) answering_ = start(answerKnocks());
+  joinRequests_.push_back({request, known ? known->password : ""});
+  if (!answering_) answering_ = start(answerJoinRequests());
 }
 
 // One at a time, with a delay after a wrong password. Otherwise, a program could try all passwords.
-engine::Routine NetworkConnectManager::answerKnocks() {
+engine::Routine NetworkConnectManager::answerJoinRequests() {
   const engine::OnExit refuseRest([this] {
-    for (const Knock& knock : std::exchange(knocks_, {})) net::refuse(knock.request);
+    for (const JoinRequest& joinRequest : std::exchange(joinRequests_, {}))
+      net::refuse(joinRequest.request);
   });
-  for (; !knocks_.empty(); knocks_.pop_front()) {
-    const Knock& knock = knocks_.front();
-    if (roomPassword.empty() || knock.password == roomPassword) {
-      answerGuest(knock.request);
+  for (; !joinRequests_.empty(); joinRequests_.pop_front()) {
+    const JoinRequest& joinRequest = joinRequests_.front();
+    if (roomPassword.empty() || joinRequest.password == roomPassword) {
+      answerGuest(joinRequest.request);
       continue;
     }
     co_await engine::realSeconds(2);
-    net::refuse(knock.request);
+    net::refuse(joinRequest.request);
   }
 }
 
@@ -393,6 +395,7 @@ void NetworkConnectManager::SessionConnectFailed(const net::Session& session) {
 void NetworkConnectManager::warnOfNetwork(const char* term) {
   ShowProgressText("");
   display::show(SetPasswordGo, false);
-  ShowWarning(warnWindow_errorNet.text() + ":\n\n" + translate(term) + "\n" + reasonOfTrouble(),
-              WarningTypes::_none);
+  ShowWarning(
+      warnWindow_errorNet.text() + ":\n\n" + translate(term) + "\n" + connectionFailureText(),
+      WarningTypes::_none);
 }

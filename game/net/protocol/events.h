@@ -17,10 +17,10 @@ class OwnersEvent : public net::EventOf<Self> {
 
 // Never lost, because the games would differ afterwards.
 template <class Self>
-class SureEvent : public net::EventOf<Self> {
+class ReliableEvent : public net::EventOf<Self> {
  public:
-  SureEvent() = default;
-  explicit SureEvent(const engine::Ref<net::Entity>& entity)
+  ReliableEvent() = default;
+  explicit ReliableEvent(const engine::Ref<net::Entity>& entity)
       : net::EventOf<Self>(entity, net::EntityTargets::Everyone,
                            net::Reliability::ReliableOrdered) {}
 };
@@ -69,9 +69,9 @@ class AttackEvent_BossAttack : public OwnersEvent<AttackEvent_BossAttack> {
 
 // --- On other creatures and heroes ---
 
-class Event_OnGetDamage : public SureEvent<Event_OnGetDamage> {
+class Event_OnGetDamage : public ReliableEvent<Event_OnGetDamage> {
  public:
-  using SureEvent::SureEvent;
+  using ReliableEvent::ReliableEvent;
   static constexpr int mostShare = 31;
   net::Float Damage{*this, "Damage", {-32, 2048, 0.1f}};
   net::EntityLink Source{*this, "Source"};  // the attacker
@@ -93,18 +93,18 @@ class Event_OnGetDamage : public SureEvent<Event_OnGetDamage> {
   }
 };
 
-class Event_CreatureAddEffect : public SureEvent<Event_CreatureAddEffect> {
+class Event_CreatureAddEffect : public ReliableEvent<Event_CreatureAddEffect> {
  public:
-  using SureEvent::SureEvent;
+  using ReliableEvent::ReliableEvent;
   net::Bool Buff{*this, "Buff"};
   net::Float Time{*this, "Time", {-1, 200, 0.1f}};  // seconds; -1: unlimited
   net::Text EffPath{*this, "EffPath"};              // name of the asset, up to the first bracket
   net::Float Value{*this, "Value", {-100, 512, 0.1f}};
 };
 
-class Event_CreatureSetAsControlled : public SureEvent<Event_CreatureSetAsControlled> {
+class Event_CreatureSetAsControlled : public ReliableEvent<Event_CreatureSetAsControlled> {
  public:
-  using SureEvent::SureEvent;
+  using ReliableEvent::ReliableEvent;
   net::Bool Controlled{*this, "Controlled"};
   net::EntityLink Wizard{*this, "Wizard"};  // the hero in control; empty at the end
   net::Float Time{*this, "Time", {0, 100, 0.1f}};
@@ -149,29 +149,29 @@ class Event_ChangeBloodType : public net::EventOf<Event_ChangeBloodType> {
 
 // --- On things, by whoever uses them ---
 
-class Event_OnUseUO : public SureEvent<Event_OnUseUO> {
+class Event_OnUseUO : public ReliableEvent<Event_OnUseUO> {
  public:
-  using SureEvent::SureEvent;
+  using ReliableEvent::ReliableEvent;
 };
 
-class Event_OnGetItem : public SureEvent<Event_OnGetItem> {
+class Event_OnGetItem : public ReliableEvent<Event_OnGetItem> {
  public:
-  using SureEvent::SureEvent;
+  using ReliableEvent::ReliableEvent;
   net::Bool IsRecipe{*this, "IsRecipe"};
 };
 
-class Event_ContainerDamage : public SureEvent<Event_ContainerDamage> {
+class Event_ContainerDamage : public ReliableEvent<Event_ContainerDamage> {
  public:
-  using SureEvent::SureEvent;
+  using ReliableEvent::ReliableEvent;
   net::Float Damage{*this, "Damage", {0, 8, 0.1f}};
   net::Int index{*this, "index", {-1, 3}};  // in a group of containers
   net::EntityLink ArrowSource{*this, "ArrowSource"};
 };
 
 // For doors. The owner opens or closes them.
-class Event_DoorTurned : public SureEvent<Event_DoorTurned> {
+class Event_DoorTurned : public ReliableEvent<Event_DoorTurned> {
  public:
-  using SureEvent::SureEvent;
+  using ReliableEvent::ReliableEvent;
   bool IsAllowed() const override { return IsFromOwner(); }
   net::Bool Opened{*this, "Opened"};
 };
@@ -179,9 +179,9 @@ class Event_DoorTurned : public SureEvent<Event_DoorTurned> {
 // --- For the whole run ---
 
 // A nest has released a creature.
-class Event_NestOpened : public SureEvent<Event_NestOpened> {
+class Event_NestOpened : public ReliableEvent<Event_NestOpened> {
  public:
-  using SureEvent::SureEvent;
+  using ReliableEvent::ReliableEvent;
   bool IsAllowed() const override { return IsFromOwner(); }
   net::EntityLink Brought{*this, "Brought"};
   net::Int Count{*this, "Count", {0, 255}};  // number so far

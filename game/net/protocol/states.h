@@ -239,7 +239,7 @@ class ContainerState : public net::State {
                                     {{-64, 64, 0.1f}, {-64, 64, 0.1f}, {0, 360, 0.5f}},
                                     {.snap = 10}};
   net::Int HP{*this, "HP", {0, 255}};
-  net::Text Kept{*this, "Kept"};  // as in a save; see objectStates
+  net::Text Kept{*this, "Kept"};  // as in a save; see object_states
 };
 
 class UsableObjectState : public net::State {

@@ -282,7 +282,7 @@ bool Runtime::TryEvaluateRandomRangeQuery(const Trigger& trigger, const QD_Actio
     const auto whole = [](float bound) {  // INT_MAX rounded to float is too large by one
       return bound >= float(INT_MAX) ? INT_MAX : engine::toIntNearest(bound);
     };
-    result = dice.rangeWith(whole(least), whole(most));
+    result = dice.rangeInclusive(whole(least), whole(most));
   } else {
     result = dice.range(least, most);
   }

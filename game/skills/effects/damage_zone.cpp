@@ -65,7 +65,7 @@ void leaveObjects(const Injector& injector, const Ref<Controller>& source,
 // Applies effects that follow the damage, if the target has survived.
 engine::Routine affect(const std::vector<Injector>* injectors, Ref<Creature> target,
                        Ref<Controller> source, int lvl, DamageStruct dealt) {
-  co_await harm::fate(target);
+  co_await harm::outcome(target);
   if (!target || !target->alive || target->HP <= 0) co_return;
   for (const Injector& injector : *injectors)
     SE_DamageZone::ActivateInjector_AfterDamage(injector, target, source, lvl, dealt);
@@ -80,13 +80,13 @@ const std::vector<Injector>& Strike::injectors() const {
   return block ? block->damageInjectors : none;
 }
 
-void Strike::before(const Ref<Creature>& target, DamageStruct& dealt) {
+void Strike::beforeHit(const Ref<Creature>& target, DamageStruct& dealt) {
   for (const Injector& injector : injectors())
     SE_DamageZone::ActivateInjector_BeforeDamage(injector, target, source, lvl, dealt,
                                                  ignoredArmour, critical, power);
 }
 
-void Strike::after(const Ref<Creature>& target, const DamageStruct& dealt) {
+void Strike::afterHit(const Ref<Creature>& target, const DamageStruct& dealt) {
   if (!injectors().empty())
     open.push_back(source->start(affect(&injectors(), target, source, lvl, dealt)));
 }
@@ -148,7 +148,7 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
   if (colls.empty()) co_return;
   Strike strike{source, lvl, effectsContainer,
                 damageStruct * blow::crowdFactor(*source->_creature, colls)};
-  strike.before({}, strike.damage);
+  strike.beforeHit({}, strike.damage);
   injections::typeDamage(strike.damage, *effectsContainer);
   if (const Ref<Character> hero = heroOf(source)) hero->UpdateDamage(strike.damage);
 
@@ -161,15 +161,16 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
     if (std::find(handled.begin(), handled.end(), object) != handled.end()) continue;
 
     if (const Ref<Creature> target = collider->get<Creature>()) {
-      if (!isMeant(*target) || !isInReach(*source, *target) || source->CheckAttackMiss(target))
+      if (!isTargetClass(*target) || !isInReach(*source, *target) ||
+          source->CheckAttackMiss(target))
         continue;
       strike.struck.push_back(object);
       if (replaceDamageType != c::DamageTypes::_none)
         strike.damage.SpreadDamagePart(replaceDamageType, replaceDamagePercent);
       DamageStruct dealt = strike.damage;
-      strike.before(target, dealt);
+      strike.beforeHit(target, dealt);
       hit(strike, *target, dealt, strike.critical + blow::criticalChance(*source->_creature));
-      strike.after(target, strike.damage);
+      strike.afterHit(target, strike.damage);
       if (strike.struck.size() == 1)
         effectsContainer->ManualActivate(const_cast<SE_DamageZone*>(this), strike.damage, source,
                                          lvl);
@@ -203,10 +204,10 @@ engine::Routine SE_DamageZone::StaticOverlapAttackEventCoroutine(
         strike.struck.push_back(&collider->object());
         strike.ignoredArmour = 0;
         strike.critical = 1;
-        strike.before(target, strike.damage);
+        strike.beforeHit(target, strike.damage);
         hit(strike, *target, strike.damage,
             strike.critical * blow::criticalChance(*source->_creature));
-        strike.after(target, strike.damage);
+        strike.afterHit(target, strike.damage);
       }
     } else if (const Ref<Container> container = collider->get<Container>()) {
       if (!blow::isHidden(*source, *collider))
@@ -219,7 +220,7 @@ engine::Routine SE_DamageZone::StaticOverlapAttackEventCoroutine(
   co_await Strike::end(strike);
 }
 
-bool SE_DamageZone::isMeant(const Creature& target) const {
+bool SE_DamageZone::isTargetClass(const Creature& target) const {
   const auto* mob = dynamic_cast<const Mob*>(&target);
   return !damageOnlyClasses || !mob ||
          std::find(mobClasses.begin(), mobClasses.end(), mob->mobClass) != mobClasses.end();
@@ -282,7 +283,7 @@ void SE_DamageZone::ActivateInjector_AfterDamage(const Injector& inj, Ref<Creatu
       });
       break;
     case Injector::InjectTypes::ArmorDamage:
-      injections::wearArmour(*target, result, source->object().position(), 1.5f);
+      injections::damageArmour(*target, result, source->object().position(), 1.5f);
       break;
     case Injector::InjectTypes::Vampire_HP:
       caster.VampireHP(result, there);

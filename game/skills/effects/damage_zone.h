@@ -60,5 +60,5 @@ class SE_DamageZone : public SkillEffect {
                            int lvl, const DamageStruct& damageStruct);
 
  private:
-  bool isMeant(const Creature& target) const;
+  bool isTargetClass(const Creature& target) const;
 };

@@ -20,7 +20,7 @@ using Injector = SkillDamageInjectContainer;
 
 namespace {
 
-void wearHere(Creature& target, float amount, engine::Vec2 from, float seconds) {
+void damageArmourHere(Creature& target, float amount, engine::Vec2 from, float seconds) {
   int armour = 0;
   if (const auto* hero = dynamic_cast<const Character*>(&target))
     armour = engine::toIntTowardZero(hero->ArmorDefence().GetPhys());
@@ -42,11 +42,11 @@ void wearHere(Creature& target, float amount, engine::Vec2 from, float seconds) 
   }
 }
 
-void chiselHere(Mob& target, float amount) {
+void reduceArmourHere(Mob& target, float amount) {
   target.Armor = std::max(0, target.Armor - engine::toIntTowardZero(amount));
 }
 
-void tellWear(const Creature& target, float amount, engine::Vec2 from, bool isChiselled) {
+void sendArmourDamage(const Creature& target, float amount, engine::Vec2 from, bool isChiselled) {
   const auto entity = GameManager::isOnline() ? target.get<engine::net::Entity>() : nullptr;
   if (!entity || !entity->isAttached()) return;
   Event_ArmourWorn event(net::GlobalTargets::Others);
@@ -123,14 +123,14 @@ void raiseMeter(const Injector& injector, Creature& target, int lvl,
   harm::fill(target, meter, injector.GetResult(lvl), std::move(whenFull));
 }
 
-void wearArmour(Creature& target, float amount, engine::Vec2 from, float seconds) {
-  wearHere(target, amount, from, seconds);
-  tellWear(target, amount, from, false);
+void damageArmour(Creature& target, float amount, engine::Vec2 from, float seconds) {
+  damageArmourHere(target, amount, from, seconds);
+  sendArmourDamage(target, amount, from, false);
 }
 
-void chisel(Mob& target, float amount) {
-  chiselHere(target, amount);
-  tellWear(target, amount, target.object().position(), true);
+void reduceArmourForGood(Mob& target, float amount) {
+  reduceArmourHere(target, amount);
+  sendArmourDamage(target, amount, target.object().position(), true);
 }
 
 void hear(const Event_ArmourWorn& event) {
@@ -138,9 +138,9 @@ void hear(const Event_ArmourWorn& event) {
   const auto target = entity ? entity->get<Creature>() : nullptr;
   if (!target || !harm::isAllowed(*target, event.RaisedBy())) return;
   if (!event.Chiselled())
-    wearHere(*target, event.Amount(), event.From(), 1.5f);
+    damageArmourHere(*target, event.Amount(), event.From(), 1.5f);
   else if (const auto mob = engine::as<Mob>(target))
-    chiselHere(*mob, event.Amount());
+    reduceArmourHere(*mob, event.Amount());
 }
 
 Ref<Buff> buffFor(const Injector& injector, int lvl, float valueFactor, float timeFactor) {

@@ -28,8 +28,8 @@ int addedLevels(const SkillDamageInjectContainer& injector, int lvl);
 void addDebuffs(const SkillDamageInjectContainer& injector, Creature& target, int lvl);
 void raiseMeter(const SkillDamageInjectContainer& injector, Creature& target, int lvl,
                 std::function<void()> whenFull = {});
-void wearArmour(Creature& target, float amount, engine::Vec2 from, float seconds);
-void chisel(Mob& target, float amount);  // permanent, and without any effect to see
+void damageArmour(Creature& target, float amount, engine::Vec2 from, float seconds);
+void reduceArmourForGood(Mob& target, float amount);  // permanent, and without any effect to see
 void hear(const Event_ArmourWorn& event);
 
 // On the caster

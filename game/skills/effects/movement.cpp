@@ -92,12 +92,12 @@ struct Leap : Strike {
   void meet(const Ref<Creature>& target) {
     if (std::ranges::count(struck, Ref(&target->object())) > 0) return;
     DamageStruct dealt = damage;
-    before(target, dealt);
+    beforeHit(target, dealt);
     const float far = (placeOf(*target) - start).squaredLength() / 16;
     if (far > 1 && growsWithDistance()) dealt.Multiply(far + 1);
     struck.push_back(&target->object());
     target->SetDamage(dealt, {.source = source});
-    after(target, dealt);
+    afterHit(target, dealt);
   }
   void cross(Vec2 direction, Vec2 to) {
     const Vec2 from = placeOf(*source);
@@ -190,7 +190,7 @@ engine::Routine SE_JumpToTarget::JumpToTargetCoroutine(DamageStruct damage, Ref<
                                                        Vec2 targetPoint, Vec2 direction,
                                                        int steps) const {
   Leap leap{{source, lvl, effectsContainer, damage}, placeOf(*source)};
-  leap.before({}, leap.damage);
+  leap.beforeHit({}, leap.damage);
   injections::typeDamage(leap.damage, *effectsContainer);
   if (const Ref<Character> hero = heroOf(source)) hero->UpdateDamage(leap.damage);
 
@@ -351,7 +351,7 @@ void SE_AddEffect::ActivateEffect(Ref<Controller> source, const Injector& inject
 namespace {
 
 void notify(const Ref<Creature>& hero, const std::string& term, engine::Colour colour) {
-  NotificationsManager::tell(hero, translate(term), colour, {}, 3);
+  NotificationsManager::notify(hero, translate(term), colour, {}, 3);
 }
 
 }  // namespace

@@ -227,7 +227,7 @@ void SE_Shoot::SpawnProjectile(Vec2 direction, DamageStruct damage, Ref<Controll
     arrow->AddDamageElemental(c::DamageTypes::Fire, true);
   else if (source->_creature->BuffsContainsType(DebuffTypes::Frost))
     arrow->AddDamageElemental(c::DamageTypes::Ice, true);
-  arrow->takeShadeOf(*source->_creature);
+  arrow->blackenForShadow(*source->_creature);
   if (powerShoot) {
     arrow->addPowerTrail();
     arrow->MultiplySpeed(1.2f);

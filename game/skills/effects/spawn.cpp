@@ -65,7 +65,7 @@ void playAnew(SceneObject& object) {
     if (!particles->isPlaying()) particles->play();
 }
 
-Vec2 stepAhead(const Controller& source) {
+Vec2 pointAhead(const Controller& source) {
   return Vec2(source.object().position()) + source.object().forward() * 0.5f;
 }
 
@@ -244,7 +244,7 @@ void SE_SpawnSpecialZone::Activate(Ref<Controller> source, int lvl,
     return one.injectType == Inject::SpawnObject && one.CheckLvl(lvl);
   });
   if (!maker) return;
-  Vec2 at = stepAhead(*source);
+  Vec2 at = pointAhead(*source);
   if (source->ObstacleToTarget(at, true, true)) at = source->object().position();
   zone = CustomNetwork::Instantiate(maker->spawnObjData.spawnedPrefab, at);
   if (zoneType == ZoneTypes::AddEffects)
@@ -320,7 +320,7 @@ int spendDarkEnergy(Character& hero, SceneObject& summon, int lvl, engine::Colou
   return std::max(points, engine::toIntTowardZero((1 + float(points) * 0.01f) * float(lvl)));
 }
 
-int levelBy(Character& hero, SceneObject& summon, int lvl, engine::Colour colour) {
+int boostedLevel(Character& hero, SceneObject& summon, int lvl, engine::Colour colour) {
   if (hero.summonsLvlModifier > 0)
     lvl = engine::toIntNearest(float(lvl) * (1 + float(hero.summonsLvlModifier) * 0.01f));
   lvl += spendDarkEnergy(hero, summon, lvl, colour);
@@ -331,7 +331,7 @@ int levelBy(Character& hero, SceneObject& summon, int lvl, engine::Colour colour
   return lvl;
 }
 
-void raise(Mob& summon, Controller& source, int lvl) {
+void prepareSummon(Mob& summon, Controller& source, int lvl) {
   summon.XP_price = summon.mobPrice = summon.maxLoot = 0;
   summon.normalLvl = 1;
   if (const auto saving = summon.get<SavingObject>()) saving->active = false;
@@ -357,11 +357,12 @@ void SE_SpawnCreature::Invoke(DamageStruct, Ref<Controller> source, int lvl,
   source->CheckSpawnedWithSkillMobsCount(call.limit);
 
   const Ref<SceneObject> object =
-      CustomNetwork::Instantiate(call.model, stepAhead(*source), source->object().angle());
+      CustomNetwork::Instantiate(call.model, pointAhead(*source), source->object().angle());
   object->layer = engine::layers::number("Pets");
   const Ref<Character> hero = heroOf(source);
   Mob& summon = *object->get<Mob>();
-  raise(summon, *source, hero ? levelBy(*hero, *object, call.lvl, colorPurple) : call.lvl);
+  prepareSummon(summon, *source,
+                hero ? boostedLevel(*hero, *object, call.lvl, colorPurple) : call.lvl);
   summons::dismissBeyond(*source, call.limit);
   summons::bind(*source, summon);
   if (const auto pet = summon.get<MobPet>())
@@ -370,7 +371,7 @@ void SE_SpawnCreature::Invoke(DamageStruct, Ref<Controller> source, int lvl,
   summons::enlist(*source, summon);
   if (hero) {
     hero->AddCompanionPassiveSkillBonuses(&summon);
-    summons::count(*hero, summons::Way::Skill);
+    summons::recordSummoning(*hero, summons::Way::Skill);
   }
   summons::showArrival(summon, source->object().position());
 }

@@ -20,9 +20,9 @@ struct Strike {
   std::vector<engine::RoutineHandle> open = {};  // routines that wait for a target's fate
 
   const std::vector<SkillDamageInjectContainer>& injectors() const;
-  void before(const engine::Ref<Creature>& target, DamageStruct& dealt);
+  void beforeHit(const engine::Ref<Creature>& target, DamageStruct& dealt);
   // Applies the remaining effects if the target survives.
-  void after(const engine::Ref<Creature>& target, const DamageStruct& dealt);
+  void afterHit(const engine::Ref<Creature>& target, const DamageStruct& dealt);
   // When the fate of all targets is known, this applies the effects for the whole strike.
   static engine::Routine end(Strike strike);
 };

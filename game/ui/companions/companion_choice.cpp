@@ -117,15 +117,15 @@ void strike(Creature& victim, float damage) {
   victim.SetDamage(damage, {.ignoreShield = true, .ignoreDefencePersent = 100});
 }
 
-void turnOn(Character& hero, const Ref<Creature>& companion) {
+void makeHostile(Character& hero, const Ref<Creature>& companion) {
   as<PlayerController>(hero.ctrl)->SetPetAsEnemy(companion);
   if (const auto assets = AssetsContainerManager::Instance(); assets && assets->eff_b_Rage)
     companion->AddEffect(assets->eff_b_Rage);
 }
 
 void warn(const Ref<Character>& hero, const char* term, const UO_SacrificeCompanion& statue) {
-  NotificationsManager::tell(hero, engine::texts::upper(engine::texts::translate(term)),
-                             {1, 0, 0, 1}, statue.sfx_onFail, 1);
+  NotificationsManager::notify(hero, engine::texts::upper(engine::texts::translate(term)),
+                               {1, 0, 0, 1}, statue.sfx_onFail, 1);
 }
 
 // Mercenaries resist twice as often.
@@ -149,7 +149,7 @@ void SacrificeCompanionUI::SelectCompanion(int index) {
   UO_SacrificeCompanion& statue = *_sacrificeStatue;
   statue.Activate(victim);
   if (engine::random().shareChance(chanceToResist(statue, victim))) {
-    turnOn(*_character, victim);
+    makeHostile(*_character, victim);
     warn(_character, "Secret/UI/SacrificeFight", statue);
     strike(*victim, victim->HP_cur() * 0.1f);
     show::blood(statue, victim->object().position(), 1);
@@ -160,7 +160,7 @@ void SacrificeCompanionUI::SelectCompanion(int index) {
   for (const Ref<Creature>& other : companions) {
     const auto pet = other != victim ? as<MobPet>(other) : nullptr;
     if (!pet || pet->companionType != MobPet::companionTypes::mercenary) continue;
-    turnOn(*_character, pet);
+    makeHostile(*_character, pet);
     othersFight = true;
   }
   if (othersFight) warn(_character, "Secret/UI/MercenaryFight", statue);

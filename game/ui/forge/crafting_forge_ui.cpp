@@ -70,8 +70,8 @@ void saveFlags(const char* key, const std::vector<bool>& flags) {
   FileBasedPrefs::SetString(key, text);
 }
 
-std::optional<std::size_t> placeOf(const Forge& screen, const ItemEffect& effect,
-                                   const std::string& asker) {
+std::optional<std::size_t> indexOfEffect(const Forge& screen, const ItemEffect& effect,
+                                         const std::string& asker) {
   for (std::size_t i = 0; i < screen.allEffects.size(); ++i)
     if (screen.allEffects[i]->path == effect.path) return i;
   engine::log::error("Item Effect not found on " + asker + "! (" + effect.path + ")");
@@ -123,7 +123,7 @@ void Forge::Show(int playerID) {
   stopWork();
   UI->Show();
   const auto title = UI->object().child("UI/forgeAnvil/title")->get<engine::Label>();
-  title->text(display::whose(playerID) + title->term.text());
+  title->text(display::ownerPrefix(playerID) + title->term.text());
   putAway(*combinePotionWarning_UI);
   UpdateStats();
   focusSlot(true);
@@ -151,7 +151,7 @@ void Forge::Btn_Close() {
 }
 
 // Gives the player time to read, so that a press meant for the last item doesn't affect the next.
-void Forge::readOn() { UI->get<WindowLayer>()->readOn(); }
+void Forge::restartReadingTime() { UI->get<WindowLayer>()->restartReadingTime(); }
 
 void Forge::focusSlot(bool first) {
   if (KeyBinding::Instance->isGamepad())
@@ -259,12 +259,12 @@ bool Forge::IsRecipeKnown(int type, int recipeIndex) const {
 }
 
 bool Forge::EffectState_Get(Ref<ItemEffect> effect) const {
-  const auto place = placeOf(*this, *effect, "EffectState_Get");
+  const auto place = indexOfEffect(*this, *effect, "EffectState_Get");
   return place && allEffects_value[*place];
 }
 
 void Forge::EffectState_Set(Ref<ItemEffect> effect, bool value) {
-  if (const auto place = placeOf(*this, *effect, "EffectState_Set"))
+  if (const auto place = indexOfEffect(*this, *effect, "EffectState_Set"))
     allEffects_value[*place] = value;
 }
 

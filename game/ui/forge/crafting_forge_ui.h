@@ -164,7 +164,7 @@ class CraftingForgeUI : public engine::Component {
  private:
   void giveBack(engine::Ref<SO_Item>& slot, bool wear, bool announce);
   void stopWork();
-  void readOn();
+  void restartReadingTime();
   void focusSlot(bool first);
 
   engine::RoutineHandle work_;

@@ -104,7 +104,7 @@ void drawResult(Forge& screen, const Work& work) {
 
 void offer(engine::Button& button, const Work& work, int price, bool can) {
   button.interactable(can);
-  forge::writePrice(button, !work.result ? "" : price < 1 ? "-" : display::sum(price));
+  forge::writePrice(button, !work.result ? "" : price < 1 ? "-" : display::amountText(price));
 }
 
 }  // namespace
@@ -162,6 +162,6 @@ void Forge::UpdateStats() {
   const forge::Price own = forge::purse();
   offer(*btn_buy_gold, work, work.price.gold, canBuy && own.gold >= work.price.gold);
   offer(*btn_buy_gems, work, work.price.gems, canBuy && own.gems >= work.price.gems);
-  text_ownGold->text(display::sum(own.gold));
-  text_ownGems->text(display::sum(own.gems));
+  text_ownGold->text(display::amountText(own.gold));
+  text_ownGems->text(display::amountText(own.gems));
 }

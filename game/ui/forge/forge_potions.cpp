@@ -30,7 +30,9 @@ namespace {
 constexpr int alchemistNeeded = 4;
 constexpr engine::Colour grey{0.5f, 0.5f, 0.5f, 1};
 
-bool counts(const Potion& potion) { return potion && !potion->Name.empty() && potion->count > 0; }
+bool isPresent(const Potion& potion) {
+  return potion && !potion->Name.empty() && potion->count > 0;
+}
 
 // The list has one entry for each kind of potion.
 void add(Potions& list, const Potion& kind, int count) {
@@ -50,7 +52,7 @@ Potion productOf(const Potion& group) {
 Potions combinedOnce(const Potions& potions) {
   Potions groups, result;
   for (const Potion& potion : potions)
-    if (counts(potion)) add(groups, potion, potion->count);
+    if (isPresent(potion)) add(groups, potion, potion->count);
   for (const Potion& group : groups) {
     const Potion product = productOf(group);
     if (product) add(result, product, group->count / 2);
@@ -62,7 +64,7 @@ Potions combinedOnce(const Potions& potions) {
 std::map<std::string, int> unitsOf(const Potions& potions) {
   std::map<std::string, int> units;
   for (const Potion& potion : potions)
-    if (counts(potion)) units[potion->Name] += potion->count;
+    if (isPresent(potion)) units[potion->Name] += potion->count;
   return units;
 }
 
@@ -71,7 +73,7 @@ void takeOffShelves(const Character& hero, const Potions& before, const Potions&
   std::map<std::string, int> had = unitsOf(before), left = unitsOf(after);
   for (const Potion& potion : before)
     if (const int used = std::exchange(had[potion->Name], 0) - left[potion->Name]; used > 0)
-      carried::countOff(hero, potion, used);
+      carried::takeFromShelf(hero, potion, used);
 }
 
 ItemShortDataUI& addRow(const Forge& screen, const Ref<engine::SceneObject>& list,
@@ -175,7 +177,7 @@ void Forge::CombinePotionWarning_Show() {
 }
 
 void Forge::CombinePotionWarning_Hide() {
-  readOn();
+  restartReadingTime();
   combinePotionWarning_UI->Hide();
   focusSlot(true);
   show::menuSound(sfx_onHide_potion);

@@ -83,7 +83,7 @@ Values valuesOf(const Item& item) {
 }
 
 // Compares the kinds of effect, not their strength.
-bool workAlike(const Item& first, const Item& second) {
+bool haveSameEffect(const Item& first, const Item& second) {
   const auto effectOf = [](const Item& item) {
     const auto usable = as<SO_ItemUsable>(item);
     return usable ? usable->effect : nullptr;
@@ -204,7 +204,7 @@ std::string forge::drawComparison(Forge& screen, const Work& work) {
     if (next && int(gear->Quality) >= smithLevel())
       return requirement(smithy, int(gear->Quality) + 1);
   } else if (is<SO_ItemUsable>(first) && is<SO_ItemUsable>(work.result)) {
-    drawValues(screen, first, workAlike(first, next) ? next : nullptr, false);
+    drawValues(screen, first, haveSameEffect(first, next) ? next : nullptr, false);
   } else if (asGem(first) && !work.isRecipe()) {
     return drawGem(screen, *asGem(first));
   }

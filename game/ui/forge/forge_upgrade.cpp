@@ -205,7 +205,7 @@ engine::Routine Forge::CraftingAnimationRoutine() {
 
   display::show(lockscreen, false);
   UpdateStats();  // shows an ingredient again if the price could not be paid
-  readOn();
+  restartReadingTime();
   focusSlot(true);
 }
 
@@ -217,7 +217,7 @@ void Forge::CraftingAnimation_Finish() {
   forge::playOneOf(finishSounds(*this, work));
   const auto hero = GameManager::Instance->Player_Mine(_playerID);
   for (const forge::Item& item : {selectedItem_1, selectedItem_2})
-    carried::countOff(*hero, item, 1);
+    carried::takeFromShelf(*hero, item, 1);
 
   const auto gear = as<SO_ItemEquip>(selectedItem_1);
   if (work.kind == Kind::SetGem)
@@ -249,7 +249,7 @@ void Forge::RemoveEffect_ShowWarning(Ref<ItemEffect> effect) {
   removeWarning_UI->Show();
   removeWarning_effectPreview->Initialize(effect, true, false, &gear->effectsLvl);
   removeWarning_Buy->interactable(forge::purse().gems >= removalPrice(*gear));
-  forge::writePrice(*removeWarning_Buy, display::sum(removalPrice(*gear)));
+  forge::writePrice(*removeWarning_Buy, display::amountText(removalPrice(*gear)));
   show::menuSound(sfx_onHide);
 }
 
@@ -272,7 +272,7 @@ void Forge::RemoveEffect_Confirm() {
 }
 
 void Forge::RemoveEffect_Hide() {
-  readOn();
+  restartReadingTime();
   removeWarning_UI->Hide();
   UpdateStats();
   focusSlot(true);

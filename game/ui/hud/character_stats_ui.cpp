@@ -168,18 +168,18 @@ void CharacterStatsUI::UpdateActiveButtons() {
   if (!input) return;
   const Offers& offers = input->offers.at(std::size_t(playerID));
   showUse(offers);
-  showGrant(btn_healFull, img_healFullBtnFill, offers.heals(), offers.healing(), playerID);
+  showGrant(btn_healFull, img_healFullBtnFill, offers.heals(), offers.healProgress(), playerID);
   if (btn_healFull && offers.heals()) btn_healFull->interactable(offers.needsHealing());
-  showGrant(btn_createPortal, img_createPortalBtnFill, offers.opensPortal(), offers.opening(),
-            playerID);
+  showGrant(btn_createPortal, img_createPortalBtnFill, offers.opensPortal(),
+            offers.portalProgress(), playerID);
 }
 
 void CharacterStatsUI::showUse(const Offers& offers) {
   using engine::texts::translate;
   if (!btn_useObject) return;
   const Ref<UsableObject>& thing = offers.thing();
-  const Ref<ItemDrop>& find = offers.find();
-  display::show(btn_useObject, thing || find || offers.vote());
+  const Ref<ItemDrop>& find = offers.drop();
+  display::show(btn_useObject, thing || find || offers.isVoteOffered());
   if (!btn_useObject->object().isActive()) return;
   btn_useObject->interactable(offers.isReady());
   std::string caption = engine::texts::upper(translate("Network/UI/LetsGo")), tip;

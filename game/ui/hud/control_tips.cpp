@@ -26,7 +26,7 @@ void ControlTips::frame() {
     return;
   OnChosen();
   storeOption(keys::showInpTips, 0);
-  controls::put(SettingsManager::Instance->_inp_showTips, false);
+  controls::setSilently(SettingsManager::Instance->_inp_showTips, false);
   UpdateWithSettings();
 }
 

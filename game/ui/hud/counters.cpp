@@ -93,7 +93,7 @@ struct Purse {
 };
 constexpr Purse purses[] = {{keys::money, "money_flying"}, {keys::gems, "gems_flying"}};  // by type
 
-void put(const Purse& purse, int amount) {
+void addToPurse(const Purse& purse, int amount) {
   FileBasedPrefs::SetInt(purse.money, FileBasedPrefs::GetInt(purse.money) + amount);
 }
 
@@ -106,13 +106,13 @@ void flying_money::send(MoneyType type, int amount) {
 
 void flying_money::arrive(MoneyType type, int amount) {
   const Purse& purse = purses[int(type)];
-  put(purse, amount);
+  addToPurse(purse, amount);
   FileBasedPrefs::SetInt(purse.flying, std::max(0, FileBasedPrefs::GetInt(purse.flying) - amount));
 }
 
-void flying_money::bringLost() {
+void flying_money::creditUnfinished() {
   for (const Purse& purse : purses) {
-    put(purse, FileBasedPrefs::GetInt(purse.flying));
+    addToPurse(purse, FileBasedPrefs::GetInt(purse.flying));
     FileBasedPrefs::DeleteKey(purse.flying);
   }
 }
@@ -131,7 +131,7 @@ void BaseCoinsUpper::showGain() {
   const auto label = gain->get<engine::Label>();
   label->text("+" + std::to_string(value));
   label->colour = moneyColour(type);
-  engine::Random& dice = engine::looksRandom();
+  engine::Random& dice = engine::cosmeticRandom();
   gain->setParent(object().parent());
   gain->setActive(true);
   gain->localScale(dice.range(0.8f, 1.2f));
@@ -150,7 +150,7 @@ void BaseCoinsUpper::StartCoinAnimation() {
   const auto inWorld = [&](Vec2 local) {
     return coin->parent() ? coin->parent()->pointToWorld(local) : local;
   };
-  engine::Random& dice = engine::looksRandom();
+  engine::Random& dice = engine::cosmeticRandom();
   const Vec2 middle = (Vec2(coin->localPosition()) + targetPosition) * 0.5f;
   const Vec2 bend = middle + Vec2{0, dice.range(-50.f, 50.f)};
   const float seconds = dice.range(0.2f, 0.45f);

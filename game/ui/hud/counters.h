@@ -39,7 +39,7 @@ class MoneyGemsPanel : public engine::Component {
 namespace flying_money {
 void send(MoneyType type, int amount);
 void arrive(MoneyType type, int amount);  // pays it into the purse
-void bringLost();                         // pays what was still flying when the last game ended
+void creditUnfinished();                  // pays what was still flying when the last game ended
 }  // namespace flying_money
 
 // A coin or gem that flies to its counter. The money arrives as soon as the object is destroyed.

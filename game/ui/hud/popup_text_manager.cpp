@@ -36,7 +36,7 @@ void PopupTextManager::CreatePool(int size) {
   }
   shown_.resize(popupPool.size());
   places_.resize(popupPool.size());
-  ways_.resize(popupPool.size(), 1);
+  directions_.resize(popupPool.size(), 1);
 }
 
 // --- How a text moves ---
@@ -65,7 +65,7 @@ float readableFor(const engine::Label& text) {
 }
 
 // Returns the opacity of a text that newer ones have lifted so far. Otherwise, they would pile up.
-float alphaLifted(float cells) { return std::clamp((1.2f - cells) / 0.8f, 0.f, 1.f); }
+float alphaAtHeight(float cells) { return std::clamp((1.2f - cells) / 0.8f, 0.f, 1.f); }
 
 bool coversSomebody(const engine::Rect& text) {
   const auto bodies =
@@ -141,13 +141,13 @@ engine::Routine PopupTextManager::display(std::size_t index) {
     // Texts that appear together move apart at once; later, the text is pushed up smoothly.
     const float pace = age < 0.04f ? 1 : std::min(1.f, engine::time::delta() * 14);
     at = lerp(at, places_[index].centre(), pace);
-    root->position(at + Vec2{0, ways_[index] * riseAfter(age)});
+    root->position(at + Vec2{0, directions_[index] * riseAfter(age)});
     root->localScale(size * sizeAfter(age));
     const Vec2 strayed = Vec2(root->position()) - places_[index].centre();
     const bool hides = age < faded && coversSomebody(moved(places_[index], strayed));
     sheer = engine::lerp(sheer, hides ? 0.25f : 1.f, pace);
     label->colour.a = alpha * std::clamp((faded - age) / fading, 0.f, 1.f) *
-                      alphaLifted(std::abs(at.y - first)) * sheer;
+                      alphaAtHeight(std::abs(at.y - first)) * sheer;
     co_await engine::nextGameFrame();
   }
 }
@@ -157,7 +157,7 @@ void PopupTextManager::makeRoom(const engine::Rect& place, float way) {
   constexpr float gap = 0.001f;  // rounding errors would leave them overlapping forever
   std::vector<engine::Rect*> others;
   for (std::size_t i = 0; i < popupPool.size(); ++i)
-    if (popupPool[i]->object().isActiveInHierarchy() && ways_[i] == way)
+    if (popupPool[i]->object().isActiveInHierarchy() && directions_[i] == way)
       others.push_back(&places_[i]);
   std::ranges::sort(others, {}, [way](const engine::Rect* text) { return way * text->y; });
   std::vector<const engine::Rect*> settled{&place};
@@ -198,10 +198,10 @@ void PopupTextManager::showNext(Vec2 place, const std::string& text, engine::Col
                     label.object().parent()->localScale().x;
   const Vec2 middle = place + Vec2{0, way == Way::Up ? overHead : underFeet};
   label.object().parent()->setActive(false);  // may still be visible from its last use
-  ways_[index] = way == Way::Up ? 1 : -1;
+  directions_[index] = way == Way::Up ? 1 : -1;
   places_[index] = besideFigures({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y},
-                                 ways_[index], riseAfter(readableFor(label)));
-  makeRoom(places_[index], ways_[index]);
+                                 directions_[index], riseAfter(readableFor(label)));
+  makeRoom(places_[index], directions_[index]);
   shown_[index] = start(display(index));
   poolIndex = (poolIndex + 1) % static_cast<int>(popupPool.size());
 }

@@ -40,5 +40,5 @@ class PopupTextManager : public engine::Component {
   void makeRoom(const engine::Rect& place, float way);
   std::vector<engine::RoutineHandle> shown_;
   std::vector<engine::Rect> places_;  // each text's position before it moves
-  std::vector<float> ways_;           // 1: rises; -1: sinks
+  std::vector<float> directions_;     // 1: rises; -1: sinks
 };

@@ -192,7 +192,7 @@ void UI_RightTopBar::UpdMinimapLvl() {
     UpdateTabs();
   }
   // A resumed hero gets the artifacts late, when the bar has already closed the map's tab.
-  if (canShowMapIndex > 0 && !hadMap && !gaveWay && cur_state == Tab::disabled &&
+  if (canShowMapIndex > 0 && !hadMap && !isHiddenByPurse && cur_state == Tab::disabled &&
       Tab(Prefs::GetInt(keys::RTB_state)) == Tab::minimap) {
     cur_state = Tab::minimap;
     UpdateTabs();
@@ -258,7 +258,7 @@ void UI_RightTopBar::ChangeTab(int index) {
   if (GameManager::Instance && GameManager::Instance->screenState == Screen::INPUT_SETTINGS) return;
   const Tab chosen = Tab(NextTab(index));
   cur_state = chosen == cur_state ? Tab::disabled : chosen;
-  gaveWay = false;
+  isHiddenByPurse = false;
   show::menuSound(tabSound);
   Prefs::SetInt(keys::RTB_state, int(cur_state));
   Prefs::SetInt(petsTabWasOpen, 0);

@@ -27,7 +27,7 @@ class UI_RightTopBar : public engine::Component, public engine::PointerFilter {
   bool resetOnHide = false;  // closing the full map restores `oldScale`, once
   float oldScale = 10;
   bool rtPrevState = true;
-  bool gaveWay = false;  // closed while a window shows the purse; then the tab opens again
+  bool isHiddenByPurse = false;  // closed while a window shows the purse; then the tab opens again
 
   engine::Ref<engine::Sound> tabSound, zoomSound;
   // Moved to make room for the minimap

@@ -60,7 +60,7 @@ void takeOff(Screen& screen, int place) {
 // --- On ---
 
 // Removes an item from the bag and puts the displaced one, if any, in its place.
-void leaveBag(Character& hero, int index, const Item& displaced) {
+void replaceInBag(Character& hero, int index, const Item& displaced) {
   const auto place = hero.inventory.begin() + index;
   if (displaced)
     *place = displaced;
@@ -72,7 +72,7 @@ template <class Kind>
 void wear(Character& hero, engine::Ref<Kind>& slot, int index) {
   const auto item = as<Kind>(hero.inventory[static_cast<std::size_t>(index)]);
   const auto old = slot;
-  leaveBag(hero, index, old);
+  replaceInBag(hero, index, old);
   slot = item;
   hero.equiped.push_back(item);
   if (old) hero.UnequipItem(old);
@@ -83,7 +83,7 @@ template <class Kind>
 void wearMagic(Character& hero, engine::Ref<Kind>& slot, int index) {
   const auto item = as<Kind>(hero.inventory[static_cast<std::size_t>(index)]);
   if (slot) hero.UnequipArtifact(slot);
-  leaveBag(hero, index, slot);
+  replaceInBag(hero, index, slot);
   slot = item;
   hero.EquipArtifact(item);
 }
@@ -100,7 +100,7 @@ void wearOffHand(Screen& screen, int index) {
   if (const auto second = hero.ShieldWeapon) {
     std::erase(hero.equiped, Gear(hero.Shield));
     const auto item = as<SO_ItemShield>(hero.inventory[static_cast<std::size_t>(index)]);
-    leaveBag(hero, index, second);
+    replaceInBag(hero, index, second);
     hero.ShieldWeapon = {};
     hero.ShieldTemp = {};
     hero.Shield = item;
@@ -119,7 +119,7 @@ void wearSecondWeapon(Character& hero, int index) {
   const auto weapon = as<SO_ItemWeapon>(hero.inventory[static_cast<std::size_t>(index)]);
   const Gear displaced = hero.ShieldWeapon ? Gear(hero.ShieldWeapon) : Gear(hero.Shield);
   std::erase(hero.equiped, Gear(hero.Shield));
-  leaveBag(hero, index, displaced);
+  replaceInBag(hero, index, displaced);
   if (displaced) hero.UnequipItem(displaced);
   worn::holdSecond(hero, weapon);
 }

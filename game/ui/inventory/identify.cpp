@@ -32,7 +32,7 @@ Tween appear(const Ref<engine::Graphic>& graphic, Colour colour, float seconds) 
   return tween::colour(graphic, colour, seconds);
 }
 
-Tween spring(const engine::Component& part, float from, float seconds) {
+Tween springIn(const engine::Component& part, float from, float seconds) {
   part.object().localScale(from);
   return tween::scale(&part.object(), {1, 1}, seconds).ease(Ease::OutElastic);
 }
@@ -69,14 +69,14 @@ void InventoryItemIdentify::ShowPopup(Ref<SO_Item> item) {
     steps
         .call([this, row = effectsArray[std::size_t(i)]] {
           row->object().child("sparks")->setActive(true);
-          show::menuSound(engine::looksRandom().pick(sfx_showEffect));
+          show::menuSound(engine::cosmeticRandom().pick(sfx_showEffect));
         })
         .pause(secondsPerEffect);
   steps.call([clip = sfx_onFinish] { show::menuSound(clip); });
 
   openWindow(quality);
-  steps.insert(itemAt, spring(*itemPreview->GetIcon(), 0, 1))
-      .insert(itemAt, spring(*label_itemTitle, 0.6f, 1))
+  steps.insert(itemAt, springIn(*itemPreview->GetIcon(), 0, 1))
+      .insert(itemAt, springIn(*label_itemTitle, 0.6f, 1))
       .insert(itemAt, appear(label_itemTitle, gear ? colorsTitle.at(quality) : white, 1));
   for (int i = 0; i < effects; ++i)
     dropEffect(*effectsArray[std::size_t(i)], effectsAt + secondsPerEffect * float(i));
@@ -92,7 +92,7 @@ int InventoryItemIdentify::fill(const Ref<SO_Item>& item, std::size_t quality) {
   itemPreview->Initialize(0, item);
   for (const auto& glow : particles_qualityGlow) {
     glow->colour = colorsTitle.at(quality).withAlpha(glow->colour.a);
-    spring(*glow, 0, 0.5f);
+    springIn(*glow, 0, 0.5f);
   }
   for (std::size_t i = 0; i < particles_firework.size(); ++i)
     particles_firework[i]->setActive(i < quality);
@@ -112,7 +112,7 @@ int InventoryItemIdentify::fill(const Ref<SO_Item>& item, std::size_t quality) {
 
 void InventoryItemIdentify::openWindow(std::size_t quality) {
   img_window->get<RectTransform>()->anchored.y = defY_mainWindow;
-  mainSequence->insert(0, spring(*img_window, 0, 1))
+  mainSequence->insert(0, springIn(*img_window, 0, 1))
       .insert(0, appear(img_bg, {0, 0, 0, 0.5f}, 0.2f))
       .insert(0, appear(img_window, colorsBody.at(quality), 0.7f))
       .insert(0, appear(img_header, colorsHeader.at(quality), 0.7f))

@@ -314,8 +314,8 @@ void InventoryManager::UpdateStats() {
   drawBar(*bar_HP, txt_HP, character->HP, character->HP_max());
   drawBar(*bar_MP, txt_MP, character->ST, character->ST_max());
   const GameManager& run = *GameManager::Instance;
-  display::write(txt_Coins, display::sum(run.curMoney + run.moneyMod));
-  display::write(txt_Gems, display::sum(FileBasedPrefs::GetInt(keys::gems)));
+  display::write(txt_Coins, display::amountText(run.curMoney + run.moneyMod));
+  display::write(txt_Gems, display::amountText(FileBasedPrefs::GetInt(keys::gems)));
   portrait->show(*character);
 }
 

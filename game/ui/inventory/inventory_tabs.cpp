@@ -40,7 +40,7 @@ using States = InventoryManager::InventoryStates;
 namespace {
 
 // Online, the other players see which page is open.
-void tellOthers(int tab) {
+void sendOpenPage(int tab) {
   constexpr int pages = 4;
   const auto hero = GameManager::isOnline() ? soleHero() : nullptr;
   if (const auto entity = hero ? hero->NetEntityCharacter() : nullptr; entity && tab < pages)
@@ -83,8 +83,8 @@ void InventoryTabs::ChangeTab(int index) {
   const int target = index >= 0 && index < count ? index : 0;
   const bool changes = Tabs(target) != currentTab;
   if (changes) {
-    if (asksAboutPoints([this, target] { ChangeTab(target); })) return;
-    tellOthers(target);
+    if (askAboutOpenPoints([this, target] { ChangeTab(target); })) return;
+    sendOpenPage(target);
     show::menuSound(bag.InvCloseSound);
   }
   currentTab = Tabs(target);
@@ -177,7 +177,7 @@ bool InventoryTabs::sheetHasOpenPoints() const {
   return currentTab == Tabs::QUESTS && page && page->canReset();
 }
 
-bool InventoryTabs::asksAboutPoints(std::function<void()> goOn) {
+bool InventoryTabs::askAboutOpenPoints(std::function<void()> goOn) {
   using engine::texts::translate, engine::texts::upper;
   if (!sheetHasOpenPoints()) return false;
   const auto discard = [page = GameManager::Instance->CSM, goOn] {

@@ -55,7 +55,7 @@ class InventoryTabs : public engine::Component {
   void Btn_Close();
   void Disable_Y_process();
   // Returns true if the sheet has unapplied points, and asks the player about them before `goOn`.
-  bool asksAboutPoints(std::function<void()> goOn);
+  bool askAboutOpenPoints(std::function<void()> goOn);
   void giveHeroToSheet();
 
   void frame() override;

@@ -34,7 +34,7 @@ using Item = engine::Ref<SO_Item>;
 namespace {
 
 // Returns a random free way, or zero in a dead end: then the item stays where it is.
-engine::Vec2 freeWay(engine::Vec2 from, float distance) {
+engine::Vec2 freeDirection(engine::Vec2 from, float distance) {
   auto& random = engine::random();
   for (int tries = 0; tries < 10; ++tries) {
     const engine::Vec2 way =
@@ -173,7 +173,8 @@ void InventoryManager::DropNotInventory(engine::Ref<SO_Item> item) {
 void InventoryManager::DropFunction(engine::Ref<engine::SceneObject> drop,
                                     float dropDistanceModifier) {
   Character& hero = *character;
-  const engine::Vec2 from = hero.object().position(), way = freeWay(from, dropDistanceModifier);
+  const engine::Vec2 from = hero.object().position(),
+                     way = freeDirection(from, dropDistanceModifier);
   if (way != engine::Vec2{}) drop->position(from + way);
   drop->get<ItemDrop>()->isPlayerDrop = true;  // must be set before it is shared with other players
   if (Controller::IsConnected()) {
@@ -254,7 +255,7 @@ void InventoryManager::DestroyThis(Item item, int index) {
   if (!item || !character) return;
   if (item->isLocked) return LockIconPlayAnim();
   const auto [low, high] = rewardFor(item);
-  purse::earn(engine::random().rangeWith(low, high), item->PriceSell());
+  purse::earn(engine::random().rangeInclusive(low, high), item->PriceSell());
   if (index < 0)
     worn::remove(*character, index);
   else

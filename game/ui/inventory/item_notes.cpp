@@ -36,7 +36,7 @@ constexpr struct {
                 {&Screen::showDetails_equip, "invDet_equip", 1},
                 {&Screen::showDetails_OTHER, "invDet_OTHER", 1}};
 
-void flip(Screen& screen, bool Screen::*isOpen) {
+void toggleFold(Screen& screen, bool Screen::*isOpen) {
   screen.*isOpen = !(screen.*isOpen);
   for (const auto& section : sections)
     if (section.isOpen == isOpen) FileBasedPrefs::SetInt(section.key, screen.*isOpen);
@@ -44,7 +44,7 @@ void flip(Screen& screen, bool Screen::*isOpen) {
   screen.RedrawDetails();
 }
 
-std::string in(const char* colour, const std::string& text) {
+std::string inColour(const char* colour, const std::string& text) {
   return std::string("<color=") + colour + ">" + text + "</color>";
 }
 
@@ -74,7 +74,7 @@ std::string foldingDescription(Screen& screen, const Item& item) {
   const bool unfolded = isUnfolded(screen, item);
   screen.canBeMinimized = true;
   if (item->descriptionShortLocalized.text().empty())
-    return in("white", link(id, translate("UI/Words/Description"))) +
+    return inColour("white", link(id, translate("UI/Words/Description"))) +
            (unfolded ? ": " + item->GetDescription(false) : "");
   std::string brief = item->descriptionShortLocalized.text();
   for (std::size_t i = 0; i < item->injectInDescription.size(); ++i)
@@ -82,33 +82,33 @@ std::string foldingDescription(Screen& screen, const Item& item) {
   const std::string heading = link(id, brief + ".") + " ";
   if (!unfolded) return heading;
   screen.detailsDescription->colour = {0.8f, 0.8f, 0.8f, 1};
-  return in("white", heading + (item->lineBreakAfterShortDescription ? "\n" : "")) +
+  return inColour("white", heading + (item->lineBreakAfterShortDescription ? "\n" : "")) +
          item->GetDescription(false);
 }
 
 // --- Gear that brings a skill ---
 
 void addWeaponNotice(Screen& screen, const SO_ItemWeapon& weapon) {
-  std::string notice = in(
+  std::string notice = inColour(
       "red", link("invDescr_cantUseWeapons", translate("Items/Descriptions/CantUseWeapon") + ". "));
   if (screen.showDetails_cantUseWeapons) {
     screen.showDetails_gamepad = true;
-    notice += in("red", translate("Items/Descriptions/CantUseWeapon_details"));
+    notice += inColour("red", translate("Items/Descriptions/CantUseWeapon_details"));
     if (const char* term = statTerm(weapon.defSkillStat))
-      notice = replaceAll(notice, "{STATS}", in("yellow", "<b>" + translate(term) + "</b>"));
+      notice = replaceAll(notice, "{STATS}", inColour("yellow", "<b>" + translate(term) + "</b>"));
   }
   addNote(screen, "\n", notice);
 }
 
 std::string skillHeading(const SO_ItemEquip& gear) {
   const std::string heading =
-      "<u>" + in("orange", translate("Items/Descriptions/ReplaceSkill")) + "</u>";
+      "<u>" + inColour("orange", translate("Items/Descriptions/ReplaceSkill")) + "</u>";
   for (const auto& [type, term] :
        {std::pair{SkillType::SpeedAttack, "Characters/SkillTypes/MainSpd"},
         {SkillType::StrengthSkill, "Characters/SkillTypes/Power"},
         {SkillType::SpecialSkill, "Characters/SkillTypes/Special"}})
     if (type == gear.defSkillType)
-      return replaceAll(heading, "{TYPE}", in("yellow", nounInside(translate(term))));
+      return replaceAll(heading, "{TYPE}", inColour("yellow", nounInside(translate(term))));
   return heading;
 }
 
@@ -124,7 +124,8 @@ void drawSkill(Screen& screen, const Ref<SO_ItemEquip>& gear) {
   screen.detailsCustomSkillContainer->setActive(true);
   display::show(screen.detailsCustomSkill, unfolded);
   screen.detailsCustomSkillText->text(
-      skillHeading(*gear) + (unfolded ? "" : in("yellow", " - [" + upper(skill->Title()) + "]")));
+      skillHeading(*gear) +
+      (unfolded ? "" : inColour("yellow", " - [" + upper(skill->Title()) + "]")));
   screen.detailsCustomSkillPreview->picture = skill->skillIcon;
   const float light = unfolded ? 0.5f : 1;
   screen.detailsCustomSkillPreview->colour = {light, light, light, 1};
@@ -132,7 +133,7 @@ void drawSkill(Screen& screen, const Ref<SO_ItemEquip>& gear) {
   screen.showDetails_gamepad = true;
   screen.detailsCustomSkill->Initialize(skill);
   screen.detailsCustomSkill->AddTitleText(
-      " (" + in("yellow", Screen::GetLocalizedStat(gear->defSkillStat)) + ")", true);
+      " (" + inColour("yellow", Screen::GetLocalizedStat(gear->defSkillStat)) + ")", true);
 }
 
 // --- Other notes ---
@@ -140,20 +141,20 @@ void drawSkill(Screen& screen, const Ref<SO_ItemEquip>& gear) {
 std::string bastardNote(Screen& screen, const Ref<SO_ItemWeapon>& weapon) {
   const bool inBothHands = screen.character->Weapon == weapon && !screen.character->Shield;
   std::string note =
-      inBothHands ? in("yellow", "[" + translate("UI/Words/Active") + "]") + " " : "";
-  note +=
-      in("orange", link("invDescr_bastard", translate("Items/Descriptions/weaponBastard") + ". "));
+      inBothHands ? inColour("yellow", "[" + translate("UI/Words/Active") + "]") + " " : "";
+  note += inColour("orange",
+                   link("invDescr_bastard", translate("Items/Descriptions/weaponBastard") + ". "));
   screen.canBeMinimized = true;
   if (!screen.showDetails_bastard) return note;
   screen.showDetails_gamepad = true;
-  return note + in("orange", translate("Items/Descriptions/weaponBastard_details"));
+  return note + inColour("orange", translate("Items/Descriptions/weaponBastard_details"));
 }
 
 // Puts the note before the rest of the description.
 void addGripNote(Screen& screen, const Ref<SO_ItemWeapon>& weapon) {
   const std::string rest = screen.detailsDescription->text();
   const std::string note = weapon->gripType == WeaponGrip::TwoHanded
-                               ? in("orange", translate("Items/Descriptions/weaponTwoHanded"))
+                               ? inColour("orange", translate("Items/Descriptions/weaponTwoHanded"))
                                : bastardNote(screen, weapon);
   screen.detailsDescription->text(note + (rest.empty() ? "" : "\n\n") + rest);
 }
@@ -170,7 +171,7 @@ void Screen::drawDescription(const Item& item) {
   detailsDescription->text(folds ? foldingDescription(*this, item) : item->GetDescription(false));
   CheckCanEquipDesctiption(item);
   if (item->wasCreatedInFortress)
-    addNote(*this, "\n\n", in("yellow", translate("Items/Descriptions/createdInFortress")));
+    addNote(*this, "\n\n", inColour("yellow", translate("Items/Descriptions/createdInFortress")));
   if (const auto gear = as<SO_ItemEquip>(item); gear && gear->defaultSkill) drawSkill(*this, gear);
   if (const auto weapon = as<SO_ItemWeapon>(item);
       weapon && weapon->gripType != WeaponGrip::OneHanded)
@@ -178,15 +179,15 @@ void Screen::drawDescription(const Item& item) {
   if (const auto usable = as<SO_ItemUsable>(item);
       usable && usable->effect && heals(*usable->effect) &&
       (!character->canRegen || character->antiRegen > 0))
-    addNote(*this, "\n", in("red", translate("Quests/Messages/CantRegen")));
+    addNote(*this, "\n", inColour("red", translate("Quests/Messages/CantRegen")));
 }
 
 void Screen::CheckCanEquipDesctiption(const Item& item) {
   if (!is<SO_ItemRing>(item) || FileBasedPrefs::GetInt(keys::bld_jeweler, 0) != 0) return;
   addNote(*this, "\n",
-          in("red", upper(translate("UI/Warning/CantEquip")) + ":\n" +
-                        replaceAll(translate("UI/Other/RequiresBuildingSimple"), "{[BUILDING]}",
-                                   translate("Fortress/Buildings/Jeweler"))));
+          inColour("red", upper(translate("UI/Warning/CantEquip")) + ":\n" +
+                              replaceAll(translate("UI/Other/RequiresBuildingSimple"),
+                                         "{[BUILDING]}", translate("Fortress/Buildings/Jeweler"))));
 }
 
 // --- Folding ---
@@ -196,16 +197,18 @@ void Screen::loadFolds() {
     this->*isOpen = FileBasedPrefs::GetInt(key, atFirst) == 1;
 }
 
-void Screen::Switch_ShowDetails_Bastard() { flip(*this, &Screen::showDetails_bastard); }
+void Screen::Switch_ShowDetails_Bastard() { toggleFold(*this, &Screen::showDetails_bastard); }
 void Screen::Switch_ShowDetails_CantUseWeapons() {
-  flip(*this, &Screen::showDetails_cantUseWeapons);
+  toggleFold(*this, &Screen::showDetails_cantUseWeapons);
 }
-void Screen::Switch_ShowDetails_CustomSkill() { flip(*this, &Screen::showDetails_customSkill); }
-void Screen::Switch_ShowDetails_CraftGems() { flip(*this, &Screen::showDetails_craftGems); }
-void Screen::Switch_ShowDetails_Ingots() { flip(*this, &Screen::showDetails_ingots); }
-void Screen::Switch_ShowDetails_Artifacts() { flip(*this, &Screen::showDetails_artifacts); }
-void Screen::Switch_ShowDetails_Equip() { flip(*this, &Screen::showDetails_equip); }
-void Screen::Switch_ShowDetails_OTHER() { flip(*this, &Screen::showDetails_OTHER); }
+void Screen::Switch_ShowDetails_CustomSkill() {
+  toggleFold(*this, &Screen::showDetails_customSkill);
+}
+void Screen::Switch_ShowDetails_CraftGems() { toggleFold(*this, &Screen::showDetails_craftGems); }
+void Screen::Switch_ShowDetails_Ingots() { toggleFold(*this, &Screen::showDetails_ingots); }
+void Screen::Switch_ShowDetails_Artifacts() { toggleFold(*this, &Screen::showDetails_artifacts); }
+void Screen::Switch_ShowDetails_Equip() { toggleFold(*this, &Screen::showDetails_equip); }
+void Screen::Switch_ShowDetails_OTHER() { toggleFold(*this, &Screen::showDetails_OTHER); }
 
 void Screen::SwitchDescrMinimize() {
   if (!canBeMinimized) return;

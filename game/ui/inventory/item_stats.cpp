@@ -20,10 +20,13 @@ bool isIngot(const SO_ItemTrash& item) {
 
 namespace {
 
-std::string smart(float value) { return number(value, value == std::trunc(value) ? "" : "F1"); }
+std::string compactNumber(float value) {
+  return number(value, value == std::trunc(value) ? "" : "F1");
+}
 
 std::string range(float least, float most) {
-  return std::abs(least - most) < 0.1f ? smart(least) : smart(least) + "-" + smart(most);
+  return std::abs(least - most) < 0.1f ? compactNumber(least)
+                                       : compactNumber(least) + "-" + compactNumber(most);
 }
 
 // Returns " (+3%)" in green or red, or an empty text for 0. For costs, the sign is reversed.

@@ -149,7 +149,7 @@ void InventoryTabs::accept() {
   if (!cell) return;
   // Somebody who hurries through a trader's conversation, or just wants to leave, must not use the
   // first item by accident, however often the button is pressed.
-  if (bag.sell && !WindowLayer::wasRead()) return get<WindowLayer>()->readOn();
+  if (bag.sell && !WindowLayer::wasRead()) return get<WindowLayer>()->restartReadingTime();
   const bool isChosen = bag.hasChosen || KeyBinding::menusUseGamepad();
   if (!isChosen || cell->GetIndex() != bag.selectedIndex || !bag.lastItem)
     return cell->OnLeftClick();

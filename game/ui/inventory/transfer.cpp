@@ -43,13 +43,14 @@ void askHowMany(InventoryManager& bag, const Item& item, const char* question, c
 }
 
 // Returns the item's position. If the item left the bag while the question was open, it is the end.
-int placeOf(const InventoryManager& bag, const Item& item) {
+int indexInBag(const InventoryManager& bag, const Item& item) {
   const auto& list = bag.character->inventory;
   return int(std::ranges::find(list, item) - list.begin());
 }
 
 void smelt(InventoryManager& bag, const Item& item, int count) {
-  bag.activeItemSmeltingObject->HandleInventorySelection(bag.character, placeOf(bag, item), count);
+  bag.activeItemSmeltingObject->HandleInventorySelection(bag.character, indexInBag(bag, item),
+                                                         count);
   refresh(bag);
   close(bag);
 }
@@ -68,7 +69,7 @@ void InventoryManager::transfer(int index) {
     selectedIndex = index;
     askHowMany(*this, item, "UI/Warning/PutInItem", "UI/Words/PutIn",
                [screen = Ref(this), item](int count) {
-                 screen->selectedIndex = placeOf(*screen, item);
+                 screen->selectedIndex = indexInBag(*screen, item);
                  screen->PutInChestConsumable(count);
                });
   }

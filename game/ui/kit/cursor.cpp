@@ -16,7 +16,7 @@ COMPONENT(CustomCursorManager, isEnabled, defaultSize, defCursor, altCursor, alt
 namespace input = engine::input;
 using engine::Ref;
 
-static bool plays(InputTypes type) { return SettingsManager::input_type() == type; }
+static bool isInputType(InputTypes type) { return SettingsManager::input_type() == type; }
 
 Ref<CustomCursorManager> CustomCursorManager::ensureInstance() {
   constexpr char path[] = "Other/Canvas - Custom Cursor";
@@ -31,7 +31,7 @@ void CustomCursorManager::created() {
   followOptions();
   if (rect) rect->size = defaultSize;
   UpdateSize();
-  SetVisible(isEnabled && plays(InputTypes::PC));
+  SetVisible(isEnabled && isInputType(InputTypes::PC));
   _lastMousePosition = input::mouse();
   engine::scenes::keep(&object());
 }
@@ -68,7 +68,7 @@ void CustomCursorManager::UpdateSize() {
 }
 
 void CustomCursorManager::SetVisible(bool visible) {
-  const bool gamepad = plays(InputTypes::GAMEPAD), pc = plays(InputTypes::PC);
+  const bool gamepad = isInputType(InputTypes::GAMEPAD), pc = isInputType(InputTypes::PC);
   const bool rests = gamepad && engine::time::unscaledNow() > _gamepadVisibleUntil;
   const bool shown = visible && !systemCursor && !rests;
   object().setActive(true);
@@ -81,7 +81,7 @@ void CustomCursorManager::SetVisible(bool visible) {
 }
 
 void CustomCursorManager::WakeFromMouse() {
-  if (plays(InputTypes::GAMEPAD))
+  if (isInputType(InputTypes::GAMEPAD))
     _gamepadVisibleUntil = engine::time::unscaledNow() + _gamepadHideDelay;
   SetVisible(true);
 }
@@ -89,9 +89,9 @@ void CustomCursorManager::WakeFromMouse() {
 void CustomCursorManager::lateFrame() {
   if (!isEnabled || !rect) return;
   const engine::Vec2 mouse = input::mouse();
-  const bool gamepad = plays(InputTypes::GAMEPAD);
+  const bool gamepad = isInputType(InputTypes::GAMEPAD);
   if (gamepad && distance(mouse, _lastMousePosition) > _gamepadMoveThreshold) WakeFromMouse();
-  SetVisible(gamepad || plays(InputTypes::PC));
+  SetVisible(gamepad || isInputType(InputTypes::PC));
   rect->anchored = get<engine::RectTransform>()->fromScreen(mouse);
   _lastMousePosition = mouse;
 }

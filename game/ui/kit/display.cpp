@@ -41,11 +41,11 @@ void write(const Ref<engine::Label>& label, const std::string& text) {
   if (label && label->text() != text) label->text(text);
 }
 
-std::string sum(int amount) {
+std::string amountText(int amount) {
   return amount > 9 ? engine::texts::number(amount, "0,0") : std::to_string(amount);
 }
 
-std::string change(int amount) {
+std::string signedAmountText(int amount) {
   return amount > 0 ? "+" + std::to_string(amount) : std::to_string(amount);
 }
 
@@ -54,7 +54,9 @@ std::string playerMark(int player) {
   return format(translate("Network/SplitScreen/PlayerIdShort"), {player + 1}) + " – ";
 }
 
-std::string whose(int player) { return KeyBinding::playersHere() > 1 ? playerMark(player) : ""; }
+std::string ownerPrefix(int player) {
+  return KeyBinding::playersHere() > 1 ? playerMark(player) : "";
+}
 
 std::string lostGamepad() {
   using namespace engine::texts;

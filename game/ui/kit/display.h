@@ -19,12 +19,12 @@ void close(const engine::Ref<engine::SceneObject>& object);
 bool isShown(const engine::Ref<engine::SceneObject>& object);
 void write(const engine::Ref<engine::Label>& label, const std::string& text);
 
-std::string sum(int amount);     // "12,345"
-std::string change(int amount);  // "+20"
+std::string amountText(int amount);        // "12,345"
+std::string signedAmountText(int amount);  // "+20"
 
 // Before a text that concerns one of two players: "P2 – ".
 std::string playerMark(int player);
-std::string whose(int player);  // the same, and nothing for who plays alone
-std::string lostGamepad();      // "Gamepad: not connected"
+std::string ownerPrefix(int player);  // the same, and nothing for who plays alone
+std::string lostGamepad();            // "Gamepad: not connected"
 
 }  // namespace display

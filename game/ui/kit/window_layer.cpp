@@ -73,10 +73,10 @@ bool WindowLayer::wasRead() {
   return !layer || engine::time::unscaledNow() >= layer->shownAt_ + toRead;
 }
 
-void WindowLayer::readOn() { shownAt_ = engine::time::unscaledNow(); }
+void WindowLayer::restartReadingTime() { shownAt_ = engine::time::unscaledNow(); }
 
 void WindowLayer::open() {
-  readOn();
+  restartReadingTime();
   if (!isActiveAndEnabled() || std::ranges::count(layers, Ref(this))) return;
   const auto selected = selection::last();
   const bool isInside = selected && selected->isBelow(object());

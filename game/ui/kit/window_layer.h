@@ -23,7 +23,7 @@ class WindowLayer : public engine::Component {
   // Call `open` again when an open window shows something new.
   void open();
   void close();
-  void readOn();  // restarts the time that `wasRead` gives the player
+  void restartReadingTime();  // restarts the time that `wasRead` gives the player
   bool isInnermost() const { return innermost() == this; }
   int openedAt() const { return openedAt_; }                     // frame number
   const InputDataTriggers& pressed() const { return pressed_; }  // in this frame; only for dialogs

@@ -35,7 +35,7 @@ namespace tween = engine::tween;
 namespace {
 
 void playOne(const std::vector<Ref<engine::Sound>>& clips) {
-  if (!clips.empty()) show::menuSound(engine::looksRandom().pick(clips));
+  if (!clips.empty()) show::menuSound(engine::cosmeticRandom().pick(clips));
 }
 
 // Money and ranks must be stored in the same frame. During a run, the run's purse must get the
@@ -115,7 +115,7 @@ void BasicListAdapterBestiary::SpawnRankRewardCoinEffect(Vec2 position,
   for (int i = 0; i < coins; ++i) {
     const auto coin = engine::spawn(coinsEffectTemplate, canvas);
     if (!coin) return;
-    const Vec2 beside = Vec2::fromAngle(engine::looksRandom().range(0.f, 360.f)) * 22;
+    const Vec2 beside = Vec2::fromAngle(engine::cosmeticRandom().range(0.f, 360.f)) * 22;
     coin->localPosition(canvas->pointToLocal(position) + beside);
     coin->get<BaseCoinsUpper>()->targetPosition = goal;
     coin->get<BaseCoinsUpper>()->StartCoinAnimation();

@@ -166,7 +166,7 @@ void NotesUI::Hide() {
 
 void NotesUI::ShowTestNote() {
   ShowNote(texts::translate("Library/Notes/RatsLair_" +
-                            std::to_string(engine::random().rangeWith(1, 6))),
+                            std::to_string(engine::random().rangeInclusive(1, 6))),
            Note::NoteTypes::Note);
 }
 
@@ -190,7 +190,7 @@ void NotesUI::ChangePage(bool next) {
   currentPage =
       std::clamp(currentPage + (next ? step : -step), 0, std::max(0, int(notePages.size()) - 1));
   showPages();
-  if (!sfx_onPageFlip.empty()) show::menuSound(engine::looksRandom().pick(sfx_onPageFlip));
+  if (!sfx_onPageFlip.empty()) show::menuSound(engine::cosmeticRandom().pick(sfx_onPageFlip));
 }
 
 void NotesUI::frame() {

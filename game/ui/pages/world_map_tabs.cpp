@@ -78,7 +78,7 @@ void WorldMap_Tabs::UpdateScreen() {
 }
 
 void WorldMap_Tabs::SelectTab(int i) {
-  KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::whoActs);
+  KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::actingPlayer);
   if (i < 0)
     for (i = int(tabs::endless); i > 0 && !isOffered(i);) --i;
   _tab = isOffered(i) ? tabs(i) : tabs::location;

@@ -13,22 +13,22 @@ COMPONENT(Popup_NewUnlocked, text_title, text_description, img_icon, img_header,
 void Popup_NewUnlocked::Show(engine::Ref<engine::Picture> icon, const std::string& title,
                              const std::string& description, Types type) {
   news_.push_back({icon, title, description, type});
-  if (news_.size() == 1) start(tellAll());
+  if (news_.size() == 1) start(showAll());
 }
 
 void Popup_NewUnlocked::disabled() { news_.clear(); }
 
-engine::Routine Popup_NewUnlocked::tellAll() {
+engine::Routine Popup_NewUnlocked::showAll() {
   const auto motion = get<engine::Animator>();
   const std::string hidden = motion->state();
   for (; !news_.empty(); news_.erase(news_.begin())) {
-    tell(news_.front());
+    showNews(news_.front());
     co_await engine::until([&] { return motion->state() != hidden; });
     co_await engine::until([&] { return motion->state() == hidden; });
   }
 }
 
-void Popup_NewUnlocked::tell(const News& news) {
+void Popup_NewUnlocked::showNews(const News& news) {
   const struct {
     engine::Colour32 colour;
     engine::Ref<engine::Sound> sound;

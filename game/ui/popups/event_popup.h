@@ -36,8 +36,8 @@ class Popup_NewUnlocked : public engine::Component {
     std::string title, description;
     Types type;
   };
-  engine::Routine tellAll();
-  void tell(const News& news);
+  engine::Routine showAll();
+  void showNews(const News& news);
 
   std::vector<News> news_;  // the first one is being shown
 };

@@ -90,7 +90,7 @@ engine::Label& captionOf(const ItemsMessagePopupView& view) {
       engine::SceneObject::Inactive::Include);
 }
 
-void let(const Ref<engine::CanvasGroup>& group, bool usable) {
+void setUsable(const Ref<engine::CanvasGroup>& group, bool usable) {
   group->blocksPointer = group->interactable = usable;
 }
 
@@ -135,7 +135,7 @@ void ItemsMessagePopupView::Show(const ItemsMessagePopupData& data,
   panel->localScale(showScaleFrom);
   tween::scale(panel, {1, 1}, showDuration).ease(engine::Ease::OutBack);
   for (const auto& group : {backdropCanvasGroup, panelCanvasGroup}) {
-    let(group, true);
+    setUsable(group, true);
     group->alpha = 0;
     tween::fade(group, 1, showDuration);
   }
@@ -201,7 +201,7 @@ void ItemsMessagePopupView::HideInstant() {
   stopMotion();
   display::show(particlesBg_items, false);
   for (const auto& group : {backdropCanvasGroup, panelCanvasGroup}) {
-    let(group, false);
+    setUsable(group, false);
     group->alpha = 0;
   }
   popupPanel->object().localScale(showScaleFrom);

@@ -97,7 +97,7 @@ void NotificationPopup::ShowMessage(Ref<engine::Picture> iconPaper, const std::s
   show::menuSound(customSFX);
   anim->setEnabled(bool(iconPaper));
   if (iconPaper) anim->play();
-  start(live(duration, isSame(color, fullRed) ? lightRed : color));
+  start(showFor(duration, isSame(color, fullRed) ? lightRed : color));
 }
 
 // Makes the message higher for a long text, but leaves room for others.
@@ -112,7 +112,7 @@ void NotificationPopup::makeRoom() {
   toast->realHeight(toast->realSize().y + more + edge);
 }
 
-engine::Routine NotificationPopup::live(float duration, Colour color) {
+engine::Routine NotificationPopup::showFor(float duration, Colour color) {
   std::vector<Ref<Graphic>> icons;
   if (img_iconPaper->object().isActive()) icons = {img_iconPaper, img_iconPen};
   rise(plate, 0.5f, white, 0.4f);
@@ -145,7 +145,7 @@ void NotificationsManager::ShowMessage(Kind messageType, const std::string& valu
   if (!toast) return;  // the scene is being unloaded
   const bool byPen = messageType != Kind::other;
   if (byPen && !customSFX && !updPenSound.empty())
-    customSFX = engine::looksRandom().pick(updPenSound);
+    customSFX = engine::cosmeticRandom().pick(updPenSound);
   const auto [text, seconds] = compose(messageType, value, duration);
   using enum engine::Label::Align;
   toast->get<NotificationPopup>()->ShowMessage(byPen ? updBestyIcon : nullptr, text, color,
@@ -162,8 +162,8 @@ void NotificationsManager::ShowMessageWithDelay(float delay, Kind messageType,
   later("delayed", delay, [=, this] { ShowMessage(messageType, value, color, {}, duration); });
 }
 
-void NotificationsManager::tell(const Ref<Creature>& hero, const std::string& text, Colour color,
-                                const Ref<engine::Sound>& clip, float duration) {
+void NotificationsManager::notify(const Ref<Creature>& hero, const std::string& text, Colour color,
+                                  const Ref<engine::Sound>& clip, float duration) {
   const auto reader = KeyBinding::playersHere() > 1 ? engine::as<Character>(hero) : nullptr;
   show::notice((reader ? display::playerMark(reader->playerID()) : "") + text, color, clip,
                duration);

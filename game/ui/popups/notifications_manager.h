@@ -21,7 +21,7 @@ class NotificationPopup : public engine::Component {
 
  private:
   void makeRoom();
-  engine::Routine live(float duration, engine::Colour color);
+  engine::Routine showFor(float duration, engine::Colour color);
 };
 
 // Short messages that appear in a stack on the screen, then fade.
@@ -47,8 +47,8 @@ class NotificationsManager : public engine::Component {
   void ShowMessageWithDelay(float delay, PenMessages messageType, const std::string& value,
                             engine::Colour color, float duration);
   // For a particular hero. Two players on one screen see the same messages.
-  static void tell(const engine::Ref<Creature>& hero, const std::string& text, engine::Colour color,
-                   const engine::Ref<engine::Sound>& clip, float duration);
+  static void notify(const engine::Ref<Creature>& hero, const std::string& text,
+                     engine::Colour color, const engine::Ref<engine::Sound>& clip, float duration);
 
   void created() override;
   void lateFrame() override;

@@ -16,7 +16,7 @@ COMPONENT(ShowNotificationsEvent, speakerNameKey, notificationLocKeys, duration,
 // Removes the first entry, or a random one, and returns it.
 template <class T>
 static T take(std::vector<T>& list, bool any) {
-  const auto entry = list.begin() + (any ? engine::looksRandom().range(0, int(list.size())) : 0);
+  const auto entry = list.begin() + (any ? engine::cosmeticRandom().range(0, int(list.size())) : 0);
   T taken = std::move(*entry);
   list.erase(entry);
   return taken;
@@ -25,7 +25,7 @@ static T take(std::vector<T>& list, bool any) {
 void ShowNotificationsEvent::ResetIndices() {
   remainingIndices.resize(notificationLocKeys.size());
   std::iota(remainingIndices.begin(), remainingIndices.end(), 0);
-  if (isShuffled()) engine::looksRandom().shuffle(remainingIndices);
+  if (isShuffled()) engine::cosmeticRandom().shuffle(remainingIndices);
 }
 
 std::string ShowNotificationsEvent::takeTerm() {

@@ -103,7 +103,7 @@ void WarningConsumable::BtnClose() {
   const auto window = get<QDUI_Controller>();
   if (!_isActive && !window->show) return;
   _isActive = window->show = false;
-  KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::whoActs);
+  KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::actingPlayer);
   get<WindowLayer>()->close();  // before the callback, which may select something
   show::menuSound(_sfx_warningHide);
   if (const auto closed = _onClose) closed();

@@ -105,7 +105,7 @@ void WarningPopup::Hide() {
   engine::tween::moveLocal(panel, {panel->localPosition().x, below}, 0.3f)
       .delay(0.05f)
       .onEnd([this] { object().setActive(false); });
-  KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::whoActs);
+  KeyBinding::Vibrate(0.3f, 0.05f, true, KeyBinding::actingPlayer);
   get<WindowLayer>()->close();
   show::menuSound(_sfx_warningHide);
 }

@@ -115,7 +115,7 @@ namespace {
 bool isTimeForAJoke() {
   const engine::Date today = engine::Date::local();
   return FileBasedPrefs::GetInt(keys::test_april, 0) == 1 ||
-         (today.month() == 4 && today.day() == 1 && engine::looksRandom().shareChance(0.04f));
+         (today.month() == 4 && today.day() == 1 && engine::cosmeticRandom().shareChance(0.04f));
 }
 
 struct Verdict {
@@ -231,5 +231,5 @@ void DeathScreenNew::PlayResultSfx(Ref<engine::Sound> clip) {
 }
 
 void DeathScreenNew::PlayResultSfx(const std::vector<Ref<engine::Sound>>& clips) {
-  if (!clips.empty()) PlayResultSfx(engine::looksRandom().pick(clips));
+  if (!clips.empty()) PlayResultSfx(engine::cosmeticRandom().pick(clips));
 }

@@ -80,7 +80,7 @@ std::vector<Ref<SO_Item>> goodsBroughtHome() {
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local()) {
     const auto carried = CraftingForgeUI::inventoryWithSlots(*hero);
     goods.insert(goods.end(), carried.begin(), carried.end());
-    if (!KeptRaid::of(static_cast<int>(hero->charClass)).staysHome()) continue;
+    if (!KeptRaid::of(static_cast<int>(hero->charClass)).isSetAside()) continue;
     // A raid is waiting at home, with its own gear, so what the hero wears here cannot be kept.
     for (int place = worn::Ring1; place >= worn::Art3; --place)
       if (const auto item = worn::at(*hero, place)) goods.push_back(item);
@@ -113,7 +113,7 @@ class Tally {
             (Tracker::IsSurvivalGameOver(screen.gameOverType) || GameManager::isOnPlayersMap()) &&
             Tracker::HasActiveBaseline(index_)) {}
 
-  Routine tell() {
+  Routine showLines() {
     if (!raidOnly_ && killed(false).total() > killed(true).total())
       screen_.note(translate("UI/ResultLines/WholeJourney"));
     co_await skillPoints();
@@ -283,7 +283,7 @@ class Tally {
   Routine gain(int points, int total) {
     if (points <= 0) co_return screen_.ShowResult(Line::Score, to_string(total));
     screen_.GetResult(Line::Score)
-        ->UpdateValues("<color=yellow>(+" + display::sum(points) + ")</color>", {},
+        ->UpdateValues("<color=yellow>(+" + display::amountText(points) + ")</color>", {},
                        to_string(total), true);
     screen_.SFX_Score();
     co_await waitForPopup(Line::Score, 0.5);
@@ -323,7 +323,7 @@ Routine DeathScreenNew::showResults() {
   // The buttons must appear even after an error, as they are the only way out.
   try {
     Tally tally(*this, hero_);
-    co_await tally.tell();
+    co_await tally.showLines();
     co_await showUnlocks();
   } catch (const std::exception& error) {
     engine::log::error(std::string("The result of the run: ") + error.what(), this);
@@ -431,7 +431,7 @@ Routine DeathScreenNew::showButtons() {
         ->term = {"UI/Maps/Editor"};
   // With a raid waiting at home, a new start from here would replace it, so it is not offered.
   const bool isHome =
-      Tracker::IsSurvivalGameOver(gameOverType) || KeptRaid::of(classOfLeader()).staysHome();
+      Tracker::IsSurvivalGameOver(gameOverType) || KeptRaid::of(classOfLeader()).isSetAside();
   run.ButRes->interactable(GameManager::isOnPlayersMap() ||
                            (!isHome && Prefs::GetInt(keys::maxRaids, 0) > 3));
   const char* hint = !run.ButRes->interactable()

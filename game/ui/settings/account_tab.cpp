@@ -20,7 +20,7 @@
 #include "game/ui/settings/controls.h"
 #include "game/ui/settings/settings_manager.h"
 
-using controls::put, controls::store;
+using controls::setSilently, controls::store;
 using display::show;
 using engine::Ref;
 using engine::texts::translate;
@@ -31,7 +31,7 @@ constexpr const char *signsIn = "set_logToGpgs", *syncs = keys::set_CloudSync,
                      *savesToServices = keys::set_CloudGameServices;
 constexpr int shortestName = 3, longestName = 20;
 
-std::string objectionTo(const std::string& name) {
+std::string nameProblem(const std::string& name) {
   const int length = engine::texts::length16(name);
   if (length < shortestName) return translate("Settings/Warning/AccountNameShort");
   if (length > longestName) return translate("Settings/Warning/AccountNameLong");
@@ -108,11 +108,11 @@ void SettingsManager::ShowAccountMessage(const std::string& text) {
 
 // Missing values get the same defaults as where they are used.
 void SettingsManager::loadAccount() {
-  put(login_gpgs, FileBasedPrefs::GetInt(signsIn, 1) == 1);
-  put(login_CloudSync, FileBasedPrefs::GetInt(syncs, 0) == 1);
-  put(login_autosaveCloud, BackendLogin::IsCloudAutosaveEnabled());
-  put(login_autosaveLocal, FileBasedPrefs::GetInt(keys::set_autosaveLocal, 1) == 1);
-  put(login_autosaveGameServices, FileBasedPrefs::GetInt(savesToServices, 1) == 1);
+  setSilently(login_gpgs, FileBasedPrefs::GetInt(signsIn, 1) == 1);
+  setSilently(login_CloudSync, FileBasedPrefs::GetInt(syncs, 0) == 1);
+  setSilently(login_autosaveCloud, BackendLogin::IsCloudAutosaveEnabled());
+  setSilently(login_autosaveLocal, FileBasedPrefs::GetInt(keys::set_autosaveLocal, 1) == 1);
+  setSilently(login_autosaveGameServices, FileBasedPrefs::GetInt(savesToServices, 1) == 1);
   const bool canSignIn = engine::services::provider() != engine::services::Provider::None;
   for (const auto& toggle : {login_gpgs, login_autosaveGameServices}) show(toggle, canSignIn);
   showNameField(*this, false);
@@ -166,7 +166,7 @@ void SettingsManager::LoginButton_ChangeNickname() {
 }
 
 void SettingsManager::LoginInputField_OnChangeNickname() {
-  const std::string objection = objectionTo(login_fieldNewNickname->text());
+  const std::string objection = nameProblem(login_fieldNewNickname->text());
   login_onChangeNicknameWarning->text(objection);
   login_buttonChangeNameFinish->interactable(objection.empty());
 }

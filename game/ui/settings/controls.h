@@ -10,12 +10,12 @@
 namespace controls {
 
 template <class Control, class Value>
-void put(const engine::Ref<Control>& control, Value value) {
+void setSilently(const engine::Ref<Control>& control, Value value) {
   if (control) control->setSilent(value);
 }
 
-inline void put(const std::vector<engine::Ref<engine::Toggle>>& twins, bool on) {
-  for (const auto& toggle : twins) put(toggle, on);
+inline void setSilently(const std::vector<engine::Ref<engine::Toggle>>& twins, bool on) {
+  for (const auto& toggle : twins) setSilently(toggle, on);
 }
 
 // For toggles and dropdowns.

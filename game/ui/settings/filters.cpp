@@ -9,7 +9,7 @@
 #include "game/ui/settings/controls.h"
 #include "game/ui/settings/settings_manager.h"
 
-using controls::allow, controls::put, controls::store;
+using controls::allow, controls::setSilently, controls::store;
 using engine::Ref;
 
 namespace {
@@ -60,7 +60,7 @@ void SettingsManager::Destr_Init() {
   _destr_equipQuality->options.clear();
   for (int i = 0; i < std::ssize(qualities); ++i)
     _destr_equipQuality->options.push_back(engine::coloured(qualities[i].tag, qualityName(i)));
-  put(_destr_equipQuality, destr_equipQuality());
+  setSilently(_destr_equipQuality, destr_equipQuality());
   showQuality(_destr_equipQuality);
 }
 
@@ -96,13 +96,13 @@ void SettingsManager::Destr_DropdownEquipQuality() {
 
 void SettingsManager::Destr_SliderEquipPrice() {
   Destr_EquipChangePrice();
-  put(destr_equipPriceValue, std::to_string(destr_equipPrice()));
+  setSilently(destr_equipPriceValue, std::to_string(destr_equipPrice()));
 }
 
 void SettingsManager::Destr_InputEquipPrice() {
   if (!destr_equipPriceValue) return;
   if (const auto typed = engine::texts::wholeNumber(destr_equipPriceValue->text()))
-    put(_destr_equipPrice, float(std::clamp(*typed, leastPrice, mostPrice)));
+    setSilently(_destr_equipPrice, float(std::clamp(*typed, leastPrice, mostPrice)));
   Destr_SliderEquipPrice();
 }
 

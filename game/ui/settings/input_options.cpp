@@ -19,7 +19,7 @@
 #include "game/ui/settings/controls.h"
 #include "game/ui/settings/settings_manager.h"
 
-using controls::put, controls::store;
+using controls::setSilently, controls::store;
 using engine::Ref;
 using Inactive = engine::SceneObject::Inactive;
 
@@ -52,7 +52,7 @@ Ref<Control> touchControl(Panel panel) {
 void storeTwins(const char* key, const std::vector<Ref<engine::Toggle>>& twins, int index) {
   if (std::size_t(index) >= twins.size()) return;
   store(key, twins[std::size_t(index)]);
-  put(twins, twins[std::size_t(index)]->value());
+  setSilently(twins, twins[std::size_t(index)]->value());
 }
 
 }  // namespace
@@ -81,7 +81,7 @@ void SettingsManager::Inp_SetInputType(int index) {
   // On a PC, the type changes whenever another device is used, which must not affect aiming.
   if (!PcPlatformInput::IsActive() && FileBasedPrefs::GetInt(keys::input, 0) != index)
     storeOption(keys::autoTarget, int(type != InputTypes::PC));
-  put(_main_autoTarget, main_autoTarget());
+  setSilently(_main_autoTarget, main_autoTarget());
   Main_OnChangeAutotarget();
   storeOption(keys::input, index);
 

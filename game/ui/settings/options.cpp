@@ -100,13 +100,13 @@ void SettingsManager::Main_OnChangeHalfInventory() {
 // --- Picture ---
 
 // With vertical sync, the display sets the pace. The limit is for drivers that ignore the setting.
-static void paceFrames() {
+static void applyFrameCap() {
   constexpr int caps[] = {30, 60, 90, 120}, fastestDisplay = 360;
   engine::Game::current()->frameCap =
       SettingsManager::vid_vsync() ? fastestDisplay : caps[SettingsManager::vid_fps()];
 }
 
-static void shineOtherLights() {
+static void applyOtherLights() {
   for (const auto& light : engine::findAll<OtherLight_Enabled>()) light->enabled();
   if (!GameManager::Instance) return;
   const bool on = SettingsManager::vid_otherLight();
@@ -125,14 +125,14 @@ void SettingsManager::Vid_Brigtness() {
 void SettingsManager::Vid_SetFPS() {
   click();
   if (_vid_fps) storeOption(keys::set_fps, int(_vid_fps->value()));
-  paceFrames();
+  applyFrameCap();
 }
 
 void SettingsManager::Vid_VSync() {
   click();
   store(keys::set_vsync, _vid_vsync);
   engine::window::verticalSync(vid_vsync());
-  paceFrames();
+  applyFrameCap();
   allow(_vid_fps, !vid_vsync());
 }
 
@@ -141,16 +141,16 @@ void SettingsManager::Vid_SetLight() {
   store(keys::set_light, _vid_light);
   if (CameraController::Instance) CameraController::Instance->UpdateGlobalLight(vid_light());
   if (GameManager::Instance) GameManager::Instance->UpdateLighting();
-  controls::put(_vid_otherLight, vid_otherLight());
+  controls::setSilently(_vid_otherLight, vid_otherLight());
   allow(_vid_otherLight, vid_light());
-  if (initialized) shineOtherLights();
+  if (initialized) applyOtherLights();
 }
 
 // While lighting is off, this toggle is off, too, whatever the player has chosen.
 void SettingsManager::Vid_SetOtherLight() {
   click();
   if (vid_light()) store(keys::set_otherLight, _vid_otherLight);
-  shineOtherLights();
+  applyOtherLights();
 }
 
 void SettingsManager::Vid_SetCreaturesShadows() {

@@ -225,7 +225,7 @@ void SettingsManager::SetScreenResolution() {
 
 // The player may have changed the window through the desktop.
 void SettingsManager::showFullScreen() {
-  controls::put(_vid_fullscreen, window::fullScreen());
+  controls::setSilently(_vid_fullscreen, window::fullScreen());
   allowResolutions();
   InitResolutions();
   const Int2 size = window::size();
@@ -257,7 +257,7 @@ void SettingsManager::Vid_OnScreenRatioChanged() {
   controls::store(ratioKey, vid_screenRatios);
   InitResolutions();
   if (isInitializing) return;
-  controls::put(vid_resolutions, 0);
+  controls::setSilently(vid_resolutions, 0);
   Vid_SetResolution();
 }
 

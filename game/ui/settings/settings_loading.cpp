@@ -15,7 +15,7 @@
 #include "game/ui/settings/controls.h"
 #include "game/ui/settings/settings_manager.h"
 
-using controls::put;
+using controls::setSilently;
 using display::show;
 using engine::Ref;
 
@@ -81,29 +81,29 @@ void SettingsManager::translateChoices() {
 
 void SettingsManager::loadControls() {
   translateChoices();
-#define LOAD(name, ...) put(_##name, name());
+#define LOAD(name, ...) setSilently(_##name, name());
   SETTINGS_TOGGLES(LOAD)
   if (keepsWindow || initialized) showFullScreen();
-  put(_main_language, main_language());
+  setSilently(_main_language, main_language());
 
-  put(_inp_gamepadVibrIntens, inp_gamepadVibrIntens());
-  put(_inp_toggleMinUI, inp_toggleMinUI());
-  put(_inp_showTips, inp_showTips());
-  put(_inp_stickSens, inp_stickSens());
-  put(_inp_arrowsSize, inp_arrowsSize());
-  put(inp_gamepadIconsType, gamepadIconsType());
-  put(_inp_cursorSize, inp_cursorSize() * 10);
+  setSilently(_inp_gamepadVibrIntens, inp_gamepadVibrIntens());
+  setSilently(_inp_toggleMinUI, inp_toggleMinUI());
+  setSilently(_inp_showTips, inp_showTips());
+  setSilently(_inp_stickSens, inp_stickSens());
+  setSilently(_inp_arrowsSize, inp_arrowsSize());
+  setSilently(inp_gamepadIconsType, gamepadIconsType());
+  setSilently(_inp_cursorSize, inp_cursorSize() * 10);
   show(cursorSizeRow, !inp_cursorSystem());
 
-  put(_vid_brightness, vid_brightness());
-  put(_vid_fps, vid_fps());
-  put(_vid_otherLight, vid_otherLight());
+  setSilently(_vid_brightness, vid_brightness());
+  setSilently(_vid_fps, vid_fps());
+  setSilently(_vid_otherLight, vid_otherLight());
 
-  put(_cam_speed, cam_speed());
-  put(_sound_volSound, sound_volSound());
-  put(_sound_volMusic, sound_volMusic());
+  setSilently(_cam_speed, cam_speed());
+  setSilently(_sound_volSound, sound_volSound());
+  setSilently(_sound_volMusic, sound_volMusic());
 
-  put(_destr_equipPrice, destr_equipPrice());
+  setSilently(_destr_equipPrice, destr_equipPrice());
 }
 
 // All other options are read where they are needed.

@@ -60,7 +60,7 @@ void weakenCompanions(Character& hero) {
     }
 }
 
-void endGiftsOf(PassiveSkillTypes perk, Character& hero) {
+void endPerkEffects(PassiveSkillTypes perk, Character& hero) {
   switch (perk) {
     case PassiveSkillTypes::Leadership:
       return weakenCompanions(hero);
@@ -80,10 +80,10 @@ void endGiftsOf(PassiveSkillTypes perk, Character& hero) {
 }
 
 // Removes a perk with its looks, its aura and everything that it gave.
-void forget(Character& hero, int index) {
+void removePerk(Character& hero, int index) {
   const auto type = hero.PassiveSkills().skills().at(std::size_t(index))->type;
   hero.PassiveSkills().RemovePerk(index);
-  endGiftsOf(type, hero);
+  endPerkEffects(type, hero);
   if (hero.effectManager) hero.effectManager->RemoveAllEffectsForSkill(type);
   if (AuraManager::Instance) AuraManager::Instance->RegisterAuraSource(&hero);
 }
@@ -156,7 +156,7 @@ void PerksRemoveScreen::Btn_ShowPerkPreview(int index) {
 // While the card disappears, this index already belongs to another perk.
 void PerksRemoveScreen::Btn_RemovePerk() {
   if (hideProcessActive || tempIndex < 0 || !canPay()) return;
-  forget(*_character, tempIndex);
+  removePerk(*_character, tempIndex);
   RedrawPerksList();
   Btn_HidePerkPreview();
   GameManager::Instance->AddCrystall(-price, false, false);

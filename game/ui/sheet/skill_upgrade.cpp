@@ -198,7 +198,7 @@ class Writer {
         growth{lvl, FileBasedPrefs::GetInt("BETA_skillsDebug") == 1 ? lastInjectorLevel
                                                                     : lastSkillLevel},
         now(valueOf(injector, lvl)),
-        next(lvl < growth.limit ? valueOf(coming(), lvl + 1) : now) {}
+        next(lvl < growth.limit ? valueOf(nextInjector(), lvl + 1) : now) {}
 
   void write(bool comparesInline) {
     const bool isCustom = !injector.customDescription.text().empty();
@@ -219,7 +219,7 @@ class Writer {
   }
 
  private:
-  const Injector& coming() const { return successor ? *successor : injector; }
+  const Injector& nextInjector() const { return successor ? *successor : injector; }
   bool has(Form flag) const { return form & flag; }
   bool is(Kinds kind) const { return injector.injectType == kind; }
 
@@ -243,7 +243,7 @@ class Writer {
   // --- Titles ---
 
   void describeCustom() {
-    title = coming().customDescription.text();
+    title = nextInjector().customDescription.text();
     if (injector.injectSummon == Summons::Lifetime) countSeconds();
     if (injector.percentValue) form |= Percent;
     for (const ReplaceText& replacement : injector.replaceTexts) title = replacement.Replace(title);
@@ -393,7 +393,7 @@ class Writer {
              (isExact ? (value < 0 ? "" : sign()) + number(value) : shortNumber(value)) + unit() +
              of.valuePostfix.text();
     };
-    line.showColumns(column(now, injector), column(next, coming()), next != now,
+    line.showColumns(column(now, injector), column(next, nextInjector()), next != now,
                      !successor && lvl != 0);
   }
 

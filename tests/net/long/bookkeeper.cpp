@@ -161,7 +161,7 @@ std::string Bookkeeper::experience() {
 }
 
 void Bookkeeper::earn(int experience) {
-  taught_ += std::max(experience / (engine::net::peers() + 1), 1);
+  taught_ += std::max(experience / (engine::net::peerCount() + 1), 1);
   mine().AddXP(experience, false, {}, false);
 }
 
@@ -183,7 +183,7 @@ Account Bookkeeper::account() const {
   for (const auto& item : mine().inventory) all.owned.add(item);
   all.owned.add(mine().Weapon);
   for (const auto& drop : engine::findAll<ItemDrop>()) {
-    if (!drop->NetEntity || !drop->NetEntity->onceMine) continue;
+    if (!drop->NetEntity || !drop->NetEntity->onOwned) continue;
     all.asked.add(drop->item);
     if (drop->effect == DropEffect::ADD_GOLD) all.coinsAsked += drop->Value;
     if (drop->effect == DropEffect::ADD_CRYSTALL) ++all.gemsAsked;

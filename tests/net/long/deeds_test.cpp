@@ -223,7 +223,7 @@ std::string outcome() {
     std::set<std::string> known;
     for (const auto& effect : one->buffsList) {
       const auto buff = engine::as<Buff>(effect);  // others only get the results of some effects
-      if (!buff || effects::travels(buff->buffType)) known.insert(nameOf(*effect));
+      if (!buff || effects::isSentToPeers(buff->buffType)) known.insert(nameOf(*effect));
     }
     all += fmt::format("{} {} {:.0f}", entity->id(), one->object().templateName(), one->HP);
     for (const std::string& effect : known) all += " " + effect;
@@ -414,22 +414,22 @@ void showCommonPerks(Partner& partner) {
 
 }  // namespace
 
-class DeedsForAllEyes : public testing::TestWithParam<CharacterClasses> {};
+class DeedsLookTheSame : public testing::TestWithParam<CharacterClasses> {};
 
-TEST(ThingsForAllEyes, used) { EXPECT_EQ(playInStep(options, {useThings, useThings}), ""); }
-TEST(CompanionsForAllEyes, skills) {
+TEST(ThingsLookTheSame, used) { EXPECT_EQ(playInStep(options, {useThings, useThings}), ""); }
+TEST(CompanionsLookTheSame, skills) {
   EXPECT_EQ(playInStep(options, {teachCompanions, teachCompanions}), "");
 }
-TEST(PerksForAllEyes, ofAllClasses) {
+TEST(PerksLookTheSame, ofAllClasses) {
   EXPECT_EQ(playInStep(options, {showCommonPerks, showCommonPerks}), "");
 }
 
-TEST_P(DeedsForAllEyes, skills) {
+TEST_P(DeedsLookTheSame, skills) {
   const auto play = [](Partner& partner) { useSkills(partner, GetParam()); };
   EXPECT_EQ(playInStep(options, {play, play}), "");
 }
 
-INSTANTIATE_TEST_SUITE_P(, DeedsForAllEyes,
+INSTANTIATE_TEST_SUITE_P(, DeedsLookTheSame,
                          testing::Values(CharacterClasses::WARRIOR, CharacterClasses::ARCHER,
                                          CharacterClasses::WIZARD, CharacterClasses::HUNTER,
                                          CharacterClasses::BERSERKER, CharacterClasses::NECROM),

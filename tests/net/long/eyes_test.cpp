@@ -449,10 +449,10 @@ void play(void (*part)(Partner&, int), int share) {
 
 }  // namespace
 
-class OneFightForAllEyes : public testing::TestWithParam<int> {};
-INSTANTIATE_TEST_SUITE_P(Shares, OneFightForAllEyes, testing::Range(0, shares));
+class ContentLooksTheSame : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Shares, ContentLooksTheSame, testing::Range(0, shares));
 
-TEST_P(OneFightForAllEyes, monsters) { play(meetMonsters, GetParam()); }
-TEST_P(OneFightForAllEyes, bosses) { play(meetBosses, GetParam()); }
-TEST_P(OneFightForAllEyes, things) { play(handleThings, GetParam()); }
-TEST_P(OneFightForAllEyes, places) { play(changePlaces, GetParam()); }
+TEST_P(ContentLooksTheSame, monsters) { play(meetMonsters, GetParam()); }
+TEST_P(ContentLooksTheSame, bosses) { play(meetBosses, GetParam()); }
+TEST_P(ContentLooksTheSame, things) { play(handleThings, GetParam()); }
+TEST_P(ContentLooksTheSame, places) { play(changePlaces, GetParam()); }

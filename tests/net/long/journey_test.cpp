@@ -400,11 +400,11 @@ std::multiset<std::string> numbersIn(const std::string& text) {
 // leaves, the host continues; if the host leaves, the guest goes home.
 void saveAndLeave(Partner& partner, bool isDoer) {
   const std::string all = goods(), owned = wealth();
-  const bool goesOn = engine::net::isHost();
+  const bool continues = engine::net::isHost();
   partner.meet("one leaves");
   if (!isDoer) {
-    partner.until("he is missed", [&] { return engine::net::peers() == 0; });
-    if (!goesOn) return comeHomeWith(partner, owned);
+    partner.until("he is missed", [&] { return engine::net::peerCount() == 0; });
+    if (!continues) return comeHomeWith(partner, owned);
     partner.run(1);
     return expect(goods() == all, "there was\n" + all + "and now\n" + goods());
   }

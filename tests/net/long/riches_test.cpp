@@ -151,7 +151,7 @@ Accounts lose(Partner& partner, const Raid& raid, Bookkeeper& books, engine::Ran
     partner.stallUntil("he is missed");
   } else if (!isVictim) {
     const int left = raid.victim == 0 ? 0 : raid.players - 2;
-    const auto isMissed = [&] { return engine::net::peers() <= left; };
+    const auto isMissed = [&] { return engine::net::peerCount() <= left; };
     for (int frames = 0; raid.victim != 0 && frames < 3600 && !isMissed();)
       frames += play(partner, books, luck);
     partner.until("he is missed", isMissed);

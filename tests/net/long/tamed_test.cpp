@@ -184,7 +184,7 @@ void sacrifice(Partner& partner) {
 void loseOne(Partner& partner, Fate fate) {
   if (partner.number != victim) {
     if (fate != Fate::Dies)
-      partner.until("he is gone", [] { return engine::net::peers() == players - 2; });
+      partner.until("he is gone", [] { return engine::net::peerCount() == players - 2; });
     return;
   }
   if (fate == Fate::IsKilled) partner.die();

@@ -223,7 +223,7 @@ void Evening::begin() {
   engine::scenes::keep(office);
   mail_ = &office->add<Mail>();
   mail_->world = &world_;
-  server::askInstead([mail = mail_](auto path, auto json, auto done) {
+  server::answerLocallyWith([mail = mail_](auto path, auto json, auto done) {
     mail->letters.push_back({path, json, done});
   });
   home();

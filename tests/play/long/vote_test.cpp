@@ -23,8 +23,8 @@ GameManager& run() { return *GameManager::Instance; }
 // The host saves the floor for which all have voted.
 void vote(Partner& partner) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
-  migrations::beforeTheScreenIsSet();
-  migrations::theOthers();
+  migrations::beforeScreenSetup();
+  migrations::afterScreenSetup();
   meetInRoom(partner, 2);
   goDownTogether(partner, "floor_catacombs");
   const auto shared = DungeonNetworkManager::Instance;

@@ -68,7 +68,7 @@ bool drawsBow(const Mob& foe) { return foe.get<engine::Animator>()->state().star
 // For slow blows and for bows, a roll at the start of the warning would be too early.
 bool isTimeToAnswer(const Mob& foe) {
   const WindUp& windUp = *foe.get<WindUp>();
-  if (windUp.mustBeLeft()) return false;
+  if (windUp.outlastsRoll()) return false;
   return windUp.progress >= (drawsBow(foe) ? 0.9f : windUp.showsArea() ? 0.65f : 0);
 }
 
@@ -139,7 +139,7 @@ void Player::play() {
   look();
   if (style.isCareful) drink();
   const bool isInAHurry = now() > arrivedAt_ + patience && !engine::findByTag("Stairs").empty() &&
-                          !DungeonNetworkManager::isForbidden();
+                          !DungeonNetworkManager::isDescentForbidden();
   const bool isBarred = !foes_.empty() && foes_[0].distance < 1;
   if (isInAHurry && !isBarred) {
     hands_.letGo();

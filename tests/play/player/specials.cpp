@@ -26,7 +26,7 @@ float depthIn(const WindUp::Circle& area, Vec2 place) {
 // A beetle that only glows is no danger, and can be attacked.
 bool threatens(const Mob& foe) {
   const AIController& ai = *foe.get<AIController>();
-  return foe.get<WindUp>()->mustBeLeft() &&
+  return foe.get<WindUp>()->outlastsRoll() &&
          (ai.fireEffect || !ai.HasBehavior(BEHAVIORS::FIRE_ON_DISTANCE));
 }
 

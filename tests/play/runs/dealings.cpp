@@ -142,7 +142,7 @@ class Dealer {
         deed = buyPlace();
     }
     closeWindows();
-    expectSound(deed, before);
+    expectValid(deed, before);
     return deed;
   }
 
@@ -336,7 +336,7 @@ class Dealer {
     return digits.empty() ? 0 : std::stoi(digits);
   }
 
-  void expectSound(const std::string& deed, Wealth before) {
+  void expectValid(const std::string& deed, Wealth before) {
     const Wealth after = wealth();
     if (deed == "place for gold") before.gold -= owed_;
     if (deed == "place for gems") before.gems -= owed_;

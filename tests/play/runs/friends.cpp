@@ -23,7 +23,7 @@ void playUntil(Partner& partner, Friend& me, double patience, const std::functio
       hero->Immortal = true;         // the curtain makes him vulnerable again
       hero->HP_cur(hero->HP_max());  // poison would kill him anyway
     }
-    if (PlayerInputManager::Instance && PlayerInputManager::Instance->offers[0].vote())
+    if (PlayerInputManager::Instance && PlayerInputManager::Instance->offers[0].isVoteOffered())
       me.use("btn_useObject");
     player.play();
     partner.frame();

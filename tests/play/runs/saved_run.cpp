@@ -67,8 +67,8 @@ void SavedRun::begin(const std::string& scene, int depth, int count) {
   skipLessons();
   engine::scenes::load("Base");
   game->run(0.1);
-  migrations::beforeTheScreenIsSet();
-  migrations::theOthers();
+  migrations::beforeScreenSetup();
+  migrations::afterScreenSetup();
   SettingsManager::StaticResetAllSettings();
   const std::pair<const char*, int> stored[] = {
       {"helloWorld", 1},        {"bld_base", 1},         {keys::tutorialCheck, 1},

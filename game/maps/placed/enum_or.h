@@ -4,6 +4,6 @@
 
 // Returns `otherwise` for numbers without a member, which map files may contain.
 template <class E>
-E known(int number, E otherwise) {
+E enumOr(int number, E otherwise) {
   return engine::enumTable<E>().name(number) ? E(number) : otherwise;
 }

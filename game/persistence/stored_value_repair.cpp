@@ -1,4 +1,4 @@
-#include "game/persistence/sound_values.h"
+#include "game/persistence/stored_value_repair.h"
 
 #include <optional>
 #include <set>
@@ -47,7 +47,7 @@ Range rangeOf(const std::string& key) {
 
 }  // namespace
 
-void makeStoredValuesSound() {
+void repairStoredValues() {
   std::optional<std::set<std::string>> items;  // only read when needed, because it takes long
   for (const std::string& key : store::keys()) {
     const int value = store::getInt(key);

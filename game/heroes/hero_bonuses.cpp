@@ -1,4 +1,4 @@
-#include "game/heroes/gifts.h"
+#include "game/heroes/hero_bonuses.h"
 
 #include <optional>
 
@@ -14,7 +14,7 @@ static float bagLuck(const Character& hero) {
   return carried >= 16 ? -0.04f : 0;
 }
 
-float bestGift(const std::function<float(const Character&)>& gift) {
+float bestBonus(const std::function<float(const Character&)>& gift) {
   const auto run = GameManager::Instance;
   const auto heroes = run ? run->Player_Local() : std::vector<engine::Ref<Character>>();
   float best = heroes.empty() ? 0 : gift(*heroes[0]);

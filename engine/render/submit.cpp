@@ -247,7 +247,7 @@ void drawQuads(int first, int count) {
 
 }  // namespace
 
-void Drawing::send(const Batch& batch, const View& view, const GroundLook* ground) {
+void Drawing::submit(const Batch& batch, const View& view, const GroundLook* ground) {
   if (batch.isEmpty()) return;
   const Vertices& vertices = withLevels(batch.vertices(), view);
   bindVertices(vertices);

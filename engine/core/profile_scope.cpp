@@ -1,4 +1,4 @@
-#include "engine/core/effort.h"
+#include "engine/core/profile_scope.h"
 
 #include <chrono>
 
@@ -8,27 +8,27 @@ namespace {
 
 using Steady = std::chrono::steady_clock;
 
-Effort::Seconds spent;
+ProfileScope::Seconds spent;
 Steady::time_point since;
-int current = Effort::Rest;
+int current = ProfileScope::Rest;
 
 }  // namespace
 
-int Effort::change(int kind) {
+int ProfileScope::change(int kind) {
   const Steady::time_point now = Steady::now();
   spent[std::size_t(current)] +=
       std::chrono::duration<double>(now - std::exchange(since, now)).count();
   return std::exchange(current, kind);
 }
 
-void Effort::measure() {
+void ProfileScope::measure() {
   spent = {};
   current = Rest;
   since = Steady::now();
   measures_ = true;
 }
 
-Effort::Seconds Effort::measured() {
+ProfileScope::Seconds ProfileScope::measured() {
   change(Rest);
   measures_ = false;
   return spent;

@@ -6,17 +6,17 @@ namespace engine {
 
 // Measures how the time of a frame is spent, for benchmarks. It is attributed to the innermost
 // Effort in scope. When nothing is measured, an Effort costs a single comparison.
-class Effort {
+class ProfileScope {
  public:
   enum Kind : int { Rest, Physics, Paths, Queries, Animation, Interface };
   static constexpr std::size_t kinds = 6;
   using Seconds = std::array<double, kinds>;
 
-  explicit Effort(Kind kind) : before_(measures_ ? change(kind) : -1) {}
-  ~Effort() {
+  explicit ProfileScope(Kind kind) : before_(measures_ ? change(kind) : -1) {}
+  ~ProfileScope() {
     if (before_ >= 0) change(before_);
   }
-  Effort(const Effort&) = delete;
+  ProfileScope(const ProfileScope&) = delete;
 
   static void measure();      // starts measuring
   static Seconds measured();  // stops, and returns the results

@@ -5,7 +5,7 @@
 class Character;
 
 // Two players on one screen share gold and loot, so the better bonus counts. 0 without heroes.
-float bestGift(const std::function<float(const Character&)>& gift);
+float bestBonus(const std::function<float(const Character&)>& gift);
 
 // Bonuses for random loot. In a shared run, the host's game needs them for its rolls.
 enum class Luck : int { Quality, Drops, Bag };  // Quality in percent, others as a share of a roll

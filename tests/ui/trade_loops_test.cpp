@@ -93,7 +93,7 @@ TEST_F(Trade, aGoodBargainerGetsAllThatHisGiftsPromise) {
 
 // Buys every item in every quality, changes it in all ways that the smith, the pot and the furnace
 // offer, and sells it. A gem counts as the gold that it costs.
-class Circles : public Trade {
+class TradeLoops : public Trade {
  protected:
   struct Deal {
     Item thing;
@@ -187,7 +187,7 @@ class Circles : public Trade {
   }
 };
 
-TEST_F(Circles, noneEndsWithMoreThanItBeganWith) {
+TEST_F(TradeLoops, noneEndsWithMoreThanItBeganWith) {
   open(trader);
   const auto& home = *engine::resources::find<ItemsDataBase>("ItemsDB");
   std::vector<Item> onShelves;
