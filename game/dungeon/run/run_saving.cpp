@@ -154,6 +154,12 @@ engine::Routine GameManager::SaveAndExitCoroutine() {
     curtain()->colour = {0, 0, 0, dark};
     co_await engine::nextFrame();
   }
+  if (finishGameConfirmed || DeathScreenNew::isOpen()) {  // the raid has ended meanwhile
+    curtain()->colour = {0, 0, 0, 0};
+    curtain()->object().setActive(false);
+    autoSaveEnabled = true;
+    co_return;
+  }
   if (isBesideHisOwn) {
     run_end::leaveSharedRaid(*this);
     co_return engine::Game::current()->quit();
