@@ -20,7 +20,7 @@ class Accounts {
     NameTaken = 1009,
     HasName = 1235,
     EmailTaken = 2000,
-    NoTicket = 2001,    // missing or expired
+    NoTicket = 2001,    // missing or no longer valid
     NotOffered = 2002,  // by this server
     TooMuchStored = 2003,
     Claimed = 2004,  // by another device

@@ -35,8 +35,8 @@ class Limits {
   static constexpr std::size_t kinds = 7;
   struct Past {
     double seen = 0;
-    std::array<double, kinds> usedUntil =
-        {};  // for each limit: when all requests so far are forgotten
+    // For each limit, the time when all requests so far are forgotten.
+    std::array<double, kinds> usedUntil = {};
   };
   void forget(double now);
 

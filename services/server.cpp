@@ -77,7 +77,8 @@ void sendRelayPort(const httplib::Request& request, httplib::Response& response)
       getsockname(way, reinterpret_cast<sockaddr*>(&own), &length) == 0)
     inet_ntop(AF_INET, &own.sin_addr, text, sizeof text);
   if (way >= 0) close(way);
-  // Otherwise, the caller may use a public address, which this computer does not know.
+  // Only sent if it differs from the address that the request has reached. Callers may know that
+  // one by a public address, which this computer does not know.
   if (*text && text != request.local_addr) response.set_header(relayHeader, text);
 }
 

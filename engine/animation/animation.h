@@ -30,7 +30,8 @@ struct Moved {
   void settle();   // makes the current values the original ones
   void pose(const Motion& motion, float seconds, float weight);
   // Writes the posed values; those that are no longer animated return to their original ones. While
-  // blending, `share` (0 to 1) shows how far. Returns false if that disabled the component.
+  // blending, `share` (0 to 1) shows how far. Stops and returns false as soon as canContinue()
+  // does.
   template <class GoesOn>
   bool write(float share, GoesOn&& canContinue);
 };

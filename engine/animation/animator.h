@@ -38,7 +38,7 @@ class Clip : public Asset {
   std::vector<ClipTrack> tracks;
   std::vector<ClipPictures> pictures;
   std::vector<ClipEvent> events;
-  Curve forwardMotion, sideMotion;  // how far the body moves itself, in cells
+  Curve forwardMotion, sideMotion;  // own movement: cells ahead and to the left
 };
 
 // Code for a state of an animator. Each instance lives as long as the animator. Its fields are
@@ -49,7 +49,8 @@ class StateBehaviour : public Object {
 
   virtual void entered(Animator&) {}
   virtual void frame(Animator&) {}
-  // Returns true if it has handled the clip's movement itself. The step is in the world.
+  // Returns true if it has handled the clip's movement itself. `step` is in world coordinates, and
+  // zero if the clip has no movement.
   virtual bool takeMovement(Animator&, Vec2 /*step*/) { return false; }
   virtual void left(Animator&) {}  // also when the state was interrupted
 };

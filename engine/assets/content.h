@@ -50,7 +50,7 @@ struct Build {
   std::unordered_set<const void*> none;  // references set to null in files, which bindByName skips
 };
 
-// First pass: creates the objects and reads their fields.
+// First pass: creates the objects, and lists those whose fields the second pass reads.
 void buildObject(SceneObject& object, const Source& source, std::size_t at, SceneObject* scope,
                  Build& build);
 enum class Holds : int { Template, Asset, Nothing };

@@ -47,10 +47,10 @@ namespace resources {
 namespace {
 
 struct Entry {
-  std::string path, file;  // no file: added by offer()
+  std::string path, file;  // no file: added by registerAsset()
   const content::Source* source = nullptr;
   const Type* type = nullptr;  // for assets: their class
-  std::string offered;         // class name, for entries from offer()
+  std::string offered;         // class name, for entries from registerAsset()
   std::function<Asset*()> make;
   enum class State : int { Unread, Asset, Template, Missing } state = State::Unread;
   Object* object = nullptr;
@@ -83,7 +83,7 @@ struct Index {
 };
 
 Index& index() {
-  static Index* i = new Index;  // never deleted, because its assets may outlive other statics
+  static Index* i = new Index;  // never deleted: its assets may use statics that end before it
   return *i;
 }
 

@@ -38,7 +38,7 @@ struct AudioDevice {
   std::vector<Ref<Sound>> begun, begunNow;
 
   static AudioDevice& get() {
-    static AudioDevice* d = new AudioDevice;  // never deleted: sounds may outlive statics
+    static AudioDevice* d = new AudioDevice;  // never deleted: sounds may outlive other statics
     return *d;
   }
 

@@ -42,7 +42,7 @@ class SoundSource : public Component {
 
 // Also works without speakers, but silently.
 namespace audio {
-void open();     // takes a while; otherwise, a headless game's first sound has to wait
+void open();     // takes a while; if not called, a headless game's first sound has to wait
 float volume();  // master volume
 void volume(float v);
 

@@ -50,7 +50,7 @@ void Voice::play(SoundData& data) {
     alSourcei(source_, AL_BUFFER, ALint(bufferOf(data)));
   } else {
     stream_ = std::make_unique<Stream>(data.file);
-    alSourcei(source_, AL_LOOPING, AL_FALSE);  // otherwise repeats a single piece
+    alSourcei(source_, AL_LOOPING, AL_FALSE);  // or played pieces would stay in the queue
     queue(3);
   }
   update();

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Logs an error in an object's code. If it keeps recurring, some repetitions are left out.
+// Logs an error in an object's code. If it keeps recurring, it is logged less and less often.
 void reportException(const char* where, const Object* object, const char* message);
 
 // Calls code of the game from the engine. Exceptions are logged, and the caller continues.

@@ -13,7 +13,8 @@ Slot slots[mostObjects];
 
 namespace {
 
-// Slots are reused as late as possible, because each has a limited number of stamps.
+// Slots are reused as late as possible, so that stamps rarely repeat: an old handle with the same
+// stamp would refer to the new object.
 struct FreeSlots {
   std::vector<std::uint32_t> freed;
   std::size_t next = 0;

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Measures how the time of a frame is spent, for benchmarks. It is attributed to the innermost
-// Effort in scope. When nothing is measured, an Effort costs a single comparison.
+// Measures how the time of a frame is spent, for benchmarks. Time counts for the innermost
+// ProfileScope. While nothing is measured, a ProfileScope costs a single comparison.
 class ProfileScope {
  public:
   enum Kind : int { Rest, Physics, Paths, Queries, Animation, Interface };

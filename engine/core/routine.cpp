@@ -31,7 +31,8 @@ bool conditionHolds(Wait& wait) {
   }
 }
 
-// Never true in the frame in which the wait began: a loop that waits 0 seconds would not end.
+// Waits for frames, seconds and conditions never end in the frame in which they began: a loop that
+// waits 0 seconds would not end.
 bool isDue(const Waiting& w) {
   const ClockState& c = clockState;
   switch (w.what) {

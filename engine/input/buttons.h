@@ -12,7 +12,7 @@ class Buttons {
   explicit Buttons(int count) : states_(std::size_t(count)) {}
 
   void change(int button, bool down);  // to be called when the device reports it
-  void releaseAll();                   // releases all
+  void releaseAll();
   void nextFrame();
   // Buttons that are held stop counting for actions until they are released.
   void mute();

@@ -69,8 +69,9 @@ class Player {
  public:
   bool playing = false;  // for the game's own use; actions work anyway
   bool usesKeyboard = false, usesMouse = false;
-  // A new gamepad goes to the player who had it before, else to one who has no device, else to the
-  // first player. A player without any device gets one from a player who has several.
+  // A new gamepad goes to the player who had it before, else to one who is playing without any
+  // device, else to the first player. Whenever a player has no device while playing, he gets a
+  // gamepad from one who has several.
   std::vector<int> pads;
 
   bool pressed(std::string_view action) const;

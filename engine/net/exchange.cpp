@@ -71,7 +71,7 @@ struct Known {
   float sinceStep = 0;
   std::uint16_t step = 0;
   Changes reliable{false, {}}, unreliable{true, {}};
-  int movedBefore = 0;  // bits of loose changes in the previous update
+  int movedBefore = 0;  // bits of unreliable changes in the previous update
   bool isCrowded = false;
   std::map<int, std::uint16_t> steps;                      // latest number from each game
   std::deque<std::pair<int, std::string>> arrived, later;  // `later` waits for the next frame

@@ -107,10 +107,10 @@ class Property {
   virtual void step() {}                  // called before the owner's state is sent
   virtual void glide(float /*share*/) {}  // moves a copy towards its new value
   virtual void arrived() {}               // called after the whole update
-  virtual bool isSentToNewcomers() const {
-    return true;
-  }                                                   // false: not sent to games that join later
-  virtual bool hasListeners() const { return true; }  // for changes
+  // False if games that join later do not get it.
+  virtual bool isSentToNewcomers() const { return true; }
+  // False if its changes are not reported to State::changed.
+  virtual bool hasListeners() const { return true; }
 
   const Properties &in_, &whole_;
   Member member_;

@@ -8,9 +8,10 @@ typedef struct evp_pkey_st EVP_PKEY;
 
 namespace engine::net {
 
-// Encrypts the message of a guest who wants to join, since it may contain a password and passes
-// through open networks and the relay. Only the host can decrypt it, and only with the ticket for
-// which it was written, which works once. So eavesdroppers can neither read nor repeat it.
+// A host's keys for decrypting the messages of guests who want to join. These may contain a
+// password, and pass through open networks and the relay. Each can only be decrypted with the
+// ticket for which it was written, which works once. So eavesdroppers can neither read nor repeat
+// it.
 class Seal {
  public:
   Seal();  // one for each room

@@ -41,7 +41,8 @@ class State : public Properties {
     Packet packet;
     bool mayGetLost;
   };
-  // Returns the changes since the last update. With Wait, positions of moving objects are left out.
+  // Returns the changes since the last update. With Wait, values that are still moving are left
+  // out.
   enum class Moves { Go, Wait };
   std::vector<Parcel> step(Moves moves);
   void writeAll(Packet& packet);  // for a game that does not know the entity yet

@@ -43,7 +43,8 @@ Hit castCircle(Vec2 from, float radius, Vec2 direction, float length, LayerMask 
 Hit castSelf(const CircleCollider& circle, Vec2 direction, float length, LayerMask mask,
              Triggers = Triggers::Include);
 
-// For scenes that are only shown: turns off triggers and contacts until the next game.
+// Whether triggers and contacts are reported. Off for scenes that are only shown; each new game
+// starts with true.
 void enableContactReports(bool on);
 
 }  // namespace engine::physics

@@ -72,7 +72,7 @@ struct Physics::World {
   ShapeIndex shapes;
   std::vector<PhysicsNode*> nodes;    // in the order of creation
   std::vector<PhysicsNode*> changed;  // parents usually first
-  SceneObject* writing = nullptr;     // its own position is being updated from its body
+  SceneObject* writing = nullptr;     // object that is getting the position of its body
 
   World() {
     box.SetContactFilter(&filter);

@@ -8,8 +8,8 @@
 #include "engine/core/types/enums.h"
 
 // The player's account on the server (engine/net/server.h). Every request gets exactly one answer,
-// in a later frame. The server does not remember who is signed in: every start has to sign in
-// again, automatically if the device is linked to an account.
+// in a later frame. A sign-in only lasts until the game ends: every start has to sign in again,
+// automatically if the device is linked to an account.
 namespace engine::account {
 
 ENUM(Code, Success = 0, InvalidParameters = 1000, AccountNotFound = 1001, InvalidPassword = 1008,

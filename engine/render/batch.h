@@ -38,7 +38,7 @@ class Batch {
   void quad(const Corners& corners, const Picture& picture);  // uv: within the picture's frame
   void quad(const Corners& corners, const Texture& texture);
   // Letters. A texture contains either coverage or distances from the edge (0.5). The latter can
-  // have an outline, which extends to the distance `outline`.
+  // have an outline, which ends `outline` further out, in the same unit.
   void letter(const Corners& corners, const Texture& coverage);
   void letter(const Corners& corners, const Texture& distances, float outline, Colour ink);
 

@@ -52,7 +52,7 @@ class CameraView : public Component {
 
   Event<> beforeCull, afterRender;
 
-  // The first active camera that draws to the screen. Loading screens set `neverMain`.
+  // The oldest active camera that draws to the screen. Loading screens set `neverMain`.
   static Ref<CameraView> main();
   bool neverMain = false;
 
@@ -61,7 +61,7 @@ class CameraView : public Component {
 };
 
 // Effects on a camera's finished picture. They are on the camera's object; if there are several,
-// they are combined. Zero turns an effect off.
+// they are combined. A vignette, blur or veil of 0 is off.
 class CameraEffects : public Component {
  public:
   float vignette = 0.72f;  // camp 0.5, editor 0.25

@@ -53,8 +53,8 @@ void sort(std::vector<Item>& items) {
   }
 }
 
-// Bits of the key, highest first: layer 3, order 12, distance to the camera 8, height on the screen
-// 16, figure 12, part of the figure 4, order within the part 9.
+// Bits of the key, highest first: layer 3, order 12, closeness to the camera 8, closeness to the
+// lower edge of the screen 16, figure 12, part of the figure 4, order within the part 9.
 std::uint64_t signedBits(int value, int bits) {
   int half = 1 << (bits - 1);
   return std::uint64_t(std::clamp(value, -half, half - 1) + half);
@@ -122,7 +122,7 @@ void Drawing::collect(const CameraView& camera, const Rect& seen, float pixel, P
     Belongs belongs;
     if (rank == bodies || rank == underWater) belongs = belonging(object);
     Figure* figure = belongs.figure;
-    if (rank == underWater) belongs.figure = nullptr;  // here, its own order counts
+    if (rank == underWater) belongs.figure = nullptr;  // here, the renderer's own order counts
     const SceneObject& stands = belongs.figure ? figure->object() : object;
     items.push_back({keyOf(*r, belongs, stands, seen), r, figure, figure && belongs.depth == 0});
   }

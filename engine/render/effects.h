@@ -61,7 +61,7 @@ class Beam : public Renderer {
 class Dust : public Renderer {
  public:
   int count = 70;
-  float strength = 1;  // brightness; fireflies have 2
+  float strength = 1;  // brightness; fireflies: 1.5
   std::vector<Colour> colours{rgb(0xFFBE7A), rgb(0x9FB4E8)};
 
   Dust() { sortingLayer = SortingLayer::Front, glows = true; }

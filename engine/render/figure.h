@@ -15,7 +15,7 @@ class Figure : public Component {
   Colour flash{1, 1, 1, 0};  // mixed over it by its alpha
   Colour glow{1, 1, 1, 0};   // light of its own, on it and round it; its ink stays dark
   Colour rim{1, 1, 1, 0};    // outline of the whole figure
-  float ahead = 0;           // cells by which it seems closer to the viewer than it is when sorted
+  float ahead = 0;           // cells by which it is sorted as if it were closer to the viewer
   // Furniture: never posed, so it costs nothing in a frame. Its children are set upright once.
   bool still = false;
 
@@ -26,7 +26,7 @@ class Figure : public Component {
   float hop = 0, lunge = 0;     // cells: above the ground, and towards where it looks
   float aside = 0;              // cells to its left
   float lean = 0;               // degrees by which the head tilts forward
-  float swing = 0, wrist = 0;   // degrees by which the weapon hand and the weapon are ahead
+  float swing = 0, wrist = 0;   // degrees ahead of their rest: weapon hand, weapon
   float reach = 0, pull = 0;    // cells: weapon hand farther out, other hand farther back
   float join = 0;               // 0 to 1: how much the other hand also holds the weapon
   float guard = 0;              // 0 to 1: how far the other hand is raised in front of the body
@@ -62,7 +62,7 @@ class FigurePart : public Component {
 
  private:
   friend struct Posing;
-  Ref<Sprite> sprite_;  // null until it is needed
+  Ref<Sprite> sprite_;  // empty until it is needed
 };
 
 }  // namespace engine

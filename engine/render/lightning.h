@@ -10,7 +10,7 @@ struct Bolt {
   int generations = 5;  // number of times that each piece is split
   float lifetime = 0.1f, delay = 0;
   float chaos = 0.24f;      // how far a piece bends, relative to its length
-  float forkedness = 0.8f;  // probability of a branch at each bend
+  float forkedness = 0.8f;  // 0 to 2: how often branches leave the trunk
   float width = 0.07f;      // cells
   float glow = 0.2f;        // strength of the glow
   float glowWidth = 4.45f;  // relative to the width

@@ -11,8 +11,8 @@ ENUM(SortingLayer, Default, Environment, Marks, Mob, Character,
      Glow,   // over all bodies: light and magic
      Front)  // over the vignette: flames, dust and the like
 
-// Anything that cameras draw in the world. Sorted by sorting layer, order, distance to the camera
-// (z), height on the screen (for Mob and Character), and age.
+// Anything that cameras draw in the world. Sorted by sorting layer, order, closeness to the camera
+// (z), closeness to the lower edge of the screen (for Mob and Character), and age.
 class Renderer : public Component {
  public:
   SortingLayer sortingLayer = SortingLayer::Default;

@@ -89,7 +89,8 @@ void Game::focus(bool hasFocus) {
   if (!hasFocus) store::flush();
 }
 
-// Losing the focus saves the floor. It is announced again, as the game may have run on without it.
+// Losing the focus saves the floor, so that callback comes first, even if the game has already lost
+// the focus: it may have run on since.
 void Game::close() {
   if (closed_) return;
   closed_ = true;

@@ -43,7 +43,7 @@ struct Lifecycle {
   // Ends
   static void destroy(SceneObject& object);
   static void remove(Component& component);            // calls its last callbacks now
-  static void removeLater(Component& component);       // calls them later, in bury()
+  static void removeLater(Component& component);       // calls them later, in freeDestroyed()
   static void freeDestroyed();                         // ends and deletes what was destroyed
   static void unload(std::span<Scene* const> scenes);  // destroys all their objects
 

@@ -12,7 +12,8 @@ class DoublePress {
   DoublePress() = default;
   explicit DoublePress(double longest) : longest_(longest) {}
 
-  // For each press: returns whether it was meant for something else than `met`, which it hits now.
+  // To be called for each press. Returns whether the press was meant for something else than
+  // `target`, which it hits now.
   bool misses(const void* target);
   void forget() { at_ = -slowest; }  // the player has made a new choice
 

@@ -27,7 +27,7 @@ bool isBeforeUnit(const std::vector<utf32_t>& characters, std::size_t blank) {
   return number >= U'0' && number <= U'9' && (unit == U's' || unit == U'с') && endsThere;
 }
 
-// It gets whole characters, since it would read broken bytes as any of them.
+// The library gets whole characters, since it would read broken bytes as any of them.
 std::vector<char> findBreaks(const std::string& text) {
   static const bool ready = (init_linebreak(), true);
   (void)ready;
