@@ -62,7 +62,7 @@ struct Animator::Running {
   std::vector<Layer> layers;
   Moved moved;
   bool isBound = false;
-  float blended = 0, blend = 0;  // seconds passed and in all
+  float blended = 0, blend = 0;  // seconds: so far, and in total
   std::uint32_t changes = 0;     // by code; they end a running update
   int stepFrame = -1;            // frame in which it was last updated by a physics step
 

@@ -8,7 +8,8 @@
 // The preferences: small values by key. They are kept in memory and saved together.
 namespace engine::store {
 
-// `otherwise` is returned if the key is missing or has a value of the wrong kind.
+// `otherwise` is returned if the key is missing, or has a text instead of a number or vice versa.
+// Numbers are converted.
 int getInt(std::string_view key, int otherwise = 0);
 float getFloat(std::string_view key, float otherwise = 0);
 std::string getText(std::string_view key, std::string_view otherwise = {});

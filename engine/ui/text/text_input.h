@@ -14,7 +14,7 @@ class TextInput : public Control {
   bool readOnly = false, severalLines = false;
   Ref<Label> label, placeholder;
   Event<std::string> onEdited;   // after every change
-  Event<std::string> onEndEdit;  // after Enter, or before another control is selected
+  Event<std::string> onEndEdit;  // after editing, but before another control is selected
   Event<std::string> onSubmit;   // after Enter
   Event<> onTab;                 // after Tab has ended editing
 
