@@ -97,7 +97,7 @@ struct DamageStruct {
   explicit operator float() const { return GetWithoutTemp() + dmg_temp; }
   explicit operator int() const;  // truncated, not rounded
 
-  // Returns the largest typed channel, or _none if all are 0.
+  // Returns the largest typed channel, or _none if none is above 0.
   c::DamageTypes GetMainDamageType() const;
   c::DamageTypes GetMainDamageType(c::DamageTypes exceptType) const;
   void SetDamage_MainType(float dmg);

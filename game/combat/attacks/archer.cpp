@@ -143,8 +143,8 @@ void Controller::ArchToAnyDirectionEvent() {
 
 namespace {
 
-// Directions of the knives: x along the thrower's facing direction, y to his left. Higher skill
-// levels throw more knives.
+// Returns the directions of the knives: x is forwards, y to the left. Higher skill levels throw
+// more knives.
 std::vector<Vec2> knifeDirections(float skill) {
   constexpr float third = 1 / 3.f;
   if (skill < 5) return {{1, 0}, {1, -third}, {1, third}};

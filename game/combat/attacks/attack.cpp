@@ -279,7 +279,7 @@ void Controller::NoMana() {
   show::menuSound(AssetsContainerManager::shared(&AssetsContainerManager::sfx_noMana));
 }
 
-// While blocking, a warrior gets the buff of the special skill that he chose.
+// Starts or ends a block. Warriors who start one get the buff of their chosen special skill.
 void Controller::Block(bool press) {
   if (EnsureAnim()) anim->set("Block", press);
   Ref<Character> hero = as<Character>(_creature);

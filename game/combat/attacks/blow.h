@@ -46,7 +46,8 @@ void hitContainer(Controller& attacker, const engine::Collider& thing, Container
                   float factor = 1);
 // Deals exactly this damage, which always counts as dealt by a player.
 void damageContainer(Creature& attacker, Container& container, float damage);
-// Hits a lever, a wall or a part of a boss, unless it is hidden. Returns false if nothing was hit.
+// Hits a lever, a wall or a part of a boss. Hidden levers and walls are not hit. Returns false if
+// nothing was hit.
 bool hitThing(Controller& attacker, const engine::Collider& thing, bool levers = true);
 
 }  // namespace blow

@@ -93,7 +93,7 @@ class Controller : public engine::Component {
   float _prevAnimRotationZ = 0;
   bool _hasPrevAnimRotation = false;
 
-  // --- Sight and hits ---
+  // Sight and hits
   engine::LayerMask targets;
   engine::LayerMask obstaclesLayer;  // blocks movement and sight
   engine::LayerMask destrObstaclesLayer{1u << 25};
@@ -369,7 +369,7 @@ class Controller : public engine::Component {
   static bool ListContainsMob(const std::vector<engine::Ref<engine::SceneObject>>& list,
                               const Mob& mob);
   void UpdateSpawnedMobsList();                      // removes the dead
-  void CheckSpawnedWithSkillMobsCount(int maxMobs);  // removes the weakest if there are too many
+  void CheckSpawnedWithSkillMobsCount(int maxMobs);  // removes the weakest if the limit is reached
   void OnSpawnedCreatureDied(engine::Ref<Creature> _cr);
   engine::Vec2 GetPointNearby(bool maxDistance, float forwardOffset);
   void SetSpawnedMobsPositions(bool addToUI, bool ignoreHoldingPosition);

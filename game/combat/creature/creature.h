@@ -25,7 +25,7 @@ struct PassiveVisualEffect;
 // Describes a hit beyond its damage: `victim->SetDamage(5, {.critical = 0, .source = ctrl});`
 struct HitTerms {
   float critical = 1;                  // percent points added to the critical chance
-  bool notPlayerDamage = false;        // reflected, shared or from the surroundings
+  bool notPlayerDamage = false;        // by a monster, reflected, shared or from objects
   engine::Ref<engine::Object> source;  // a Controller, an effect or a trap; may be empty
   bool strAttack = false;              // a power attack: may break a guard
   bool ignoreShield = false;
@@ -68,7 +68,7 @@ class Creature : public engine::Component {
 
   // Events
   engine::Event<> OnDamageEvent;                        // a hit was accepted
-  engine::Event<DamageStruct> OnDamageWithParamsEvent;  // a hit dealt damage
+  engine::Event<DamageStruct> OnDamageWithParamsEvent;  // a hit got through, even without damage
   engine::Event<> OnDieEvent;
   engine::Event<> OnGetCritEvent;
   engine::Event<engine::Ref<Creature>> OnKillCreature;  // with the victim
@@ -276,7 +276,7 @@ class Creature : public engine::Component {
   bool rageDamageMod = false;  // hits on the creature raise damageMod
   bool combatMadness = false;  // kills raise damageMod
   bool battleHPonKill = false;
-  bool necroLife = false;            // its death heals enemies nearby
+  bool necroLife = false;            // its death heals its enemies nearby
   bool necroRessurection = false;    // its death raises a friendly shadow
   bool monsterRessurection = false;  // its death raises a hostile shadow
   bool explOnDie = false;
@@ -323,7 +323,7 @@ class Creature : public engine::Component {
   int coinsPrice = 0;
   int bonfireRegEffects = 0;
   int armorDamage = 0;      // armour points ignored by hits on it
-  int replaceDmg_Holy = 0;  // share of the attack damage that becomes Light
+  int replaceDmg_Holy = 0;  // percentage of the damage that becomes Light
   int chargeSpeedMod = 0;
   bool GetGoldNow = false;        // coins fly to the hero
   bool shield_AddDamage = false;  // not read
@@ -493,7 +493,7 @@ class Creature : public engine::Component {
   void RemoveEffect(BuffTypes buffType);
   void RemoveEffect(DebuffTypes debuffType);
   void RemoveEffectType(engine::Ref<IEffect> effect);  // only from the list, without undoing it
-  void NormalizeEffects(engine::Ref<IEffect> effect);  // removes all of its kind but passive buffs
+  void NormalizeEffects(engine::Ref<IEffect> effect);  // removes all of its kind but passive ones
   void UpdateBuffs();                                  // removes expired effects
   engine::Routine BuffCoroutine(engine::Ref<IEffect> effect);
   void DeactivateEffectVisuals(engine::Ref<IEffect> effect);

@@ -57,7 +57,7 @@ bool savedByCompanion(Creature& dying, const Ref<engine::Object>& source) {
   HitTerms sacrifice{.source = harm::localSource(source), .ignoreShield = true};
   sacrifice.ignoreDefencePersent = 100;
   saviour->SetDamage(saviour->HP, sacrifice);
-  dying.alive = false;  // cannot be killed again until he is rescued
+  dying.alive = false;  // cannot be killed again before the rescue
   dying.UseAnitdote();
   GameManager::Instance->start(GameManager::Instance->RessurectionCoroutine(hero));
   constexpr engine::Colour rescued{1, 0, 1, 1};
@@ -71,7 +71,7 @@ bool savedByCompanion(Creature& dying, const Ref<engine::Object>& source) {
 
 // --- Rewards for the killer ---
 
-// Repeats the killer's hit on nearby marked creatures of other factions.
+// Hits nearby marked creatures of other factions with a share of the killer's damage.
 void strikeMarked(Creature& dying, Controller& killer, float percent) {
   constexpr int mostBolts = 5;
   // Creatures dying of the same hit are left out, because they would die twice.
@@ -114,8 +114,8 @@ void addCoins(Mob& dying, int percent) {
   coins->setActive(false);
 }
 
-// Another player's hero sends what happens to creatures that they kill along with each hit. Returns
-// the controller that has stored it, or an empty reference for a hero of this game.
+// With each hit, other players' heroes also send what happens to the victim if it dies. Returns the
+// controller that has stored this, or an empty reference for a hero of this game.
 Ref<CreatureNetController> killInfoFrom(const Character& hero, Mob& dying) {
   return hero.OwnsHealth() ? nullptr : dying.NetEntityCreature();
 }
@@ -383,7 +383,7 @@ void lookLikeShadow(Mob& mob) {
 void Creature::SetAsShadow(Ref<Mob> mob, bool friendly, float hpDamagePerSecond_temp) {
   mob->mobPrice = 0;
   mob->XP_price = 0;
-  countAsEnemy(*mob, false);  // as a shadow, it is now one of the monsters that must be killed
+  countAsEnemy(*mob, false);  // unlike other monsters, shadows need not be killed
   mob->mobPriority = MobPriority::normal;
   mob->upperWasUsed = true;
   mob->lvl = lvl;

@@ -44,7 +44,7 @@ bool isOf(c::ArmorTypes type, const auto& item) {
   return item.ArmorType_main == type || item.ArmorType_alt == type;
 }
 
-// Returns the factor by which heavy armour raises the price of an attack.
+// Returns the factor by which heavy and medium armour raise the price of an attack.
 float armourBurden(const Character& hero) {
   float factor = 1;
   if (hero.Body && isOf(c::ArmorTypes::Heavy, *hero.Body))

@@ -68,7 +68,7 @@ class IEffect : public engine::Asset {
   std::vector<engine::Ref<engine::Sound>> _OnUse_SFX;
   engine::Ref<engine::SceneObject> _OnRemoveGo;
   std::vector<engine::Ref<engine::Sound>> _OnRemove_SFX;
-  bool _goAsChildParticles = false;    // _OnUseGo stays on the creature meanwhile
+  bool _goAsChildParticles = false;    // _OnUseGo stays on the creature until the end
   bool _hidePopup = false;             // no floating text
   bool _ignoreInStatsPreview = false;  // no icon in the HUD
 

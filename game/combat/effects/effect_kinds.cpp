@@ -144,7 +144,8 @@ void count(Creature& creature, const Debuff& debuff, float sign) {
 
 // --- Kinds whose removal clears their sums ---
 
-// Whether removing this kind clears a total to which `counted` has contributed.
+// `counted` is an empty creature to which one buff was applied. Returns whether that has changed a
+// total that is cleared by removing this kind.
 bool clears(BuffTypes kind, const Creature& counted) {
   switch (kind) {
     case BuffTypes::HP_reg:

@@ -67,7 +67,7 @@ bool harm::isRemote(const Creature& creature) {
   return entity && entity->isAttached() && !entity->isOwner();
 }
 
-// --- Once ---
+// --- Chances ---
 
 bool harm::rollChance(const Creature& bearer, float percent) {
   return !isRemote(bearer) && engine::random().percentChance(percent);
@@ -79,7 +79,7 @@ const Creature& harm::judge(const Creature& victim, const Ref<Creature>& attacke
   return defends || !attacker ? victim : *attacker;
 }
 
-// --- When its owner has answered ---
+// --- Waiting for the owner ---
 
 // Messages to a creature's owner arrive in order, so the answer to a question sent after a hit
 // includes the effects of that hit.
@@ -117,7 +117,7 @@ void harm::hear(const Event_Fate& event) {
   }
 }
 
-// --- To its owner ---
+// --- Effects calculated by the owner ---
 
 void harm::hurt(Creature& victim, const DamageStruct& damage, const HitTerms& terms) {
   isRemote(victim) ? tell(victim, damage, true, terms) : victim.SetDamage(damage, terms);
@@ -167,7 +167,7 @@ void harm::reflect(const Creature& victim, const Ref<Creature>& attacker, float 
   if (attacker && victim.OwnsHealth()) hurt(*attacker, damage, reflectionTerms());
 }
 
-// --- What other players tell ---
+// --- Messages from other players ---
 
 bool harm::isAllowed(const Creature& victim, int player) {
   constexpr int host = 1;

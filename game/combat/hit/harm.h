@@ -12,9 +12,9 @@ class Event_Push;
 // Side effects of cards, skills and attacks. In a shared raid, every player's game sees each
 // attack, but only one decides about each creature. Code that uses these functions need not care
 // which one, and also works offline:
-//   if (harm::happens(bearer, 30)) ...  rolls the dice in only one game
-//   co_await harm::fate(victim);        waits until it is known whether the victim lives
-//   harm::hurt(victim, damage);         is calculated by the victim's owner
+//   if (harm::rollChance(bearer, 30)) ...  rolls the dice in only one game
+//   co_await harm::outcome(victim);        waits until it is known whether the victim lives
+//   harm::hurt(victim, damage);            is calculated by the victim's owner
 namespace harm {
 
 bool isRemote(const Creature& creature);  // whether another player's game decides for it

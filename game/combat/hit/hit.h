@@ -41,7 +41,7 @@ struct Hit : HitTerms {
   int reporter = 0;                // player whose game sent the hit; 0: none
 
   HitOutcome outcome = HitOutcome::Unknown;  // known if another game has sent it
-  DamageStruct beforeArmour;                 // damage before armour
+  DamageStruct beforeArmour;
 };
 
 enum class HitStep {
@@ -87,7 +87,7 @@ engine::Colour heroDamageColour(c::DamageTypes mainType, const ArmorStruct& armo
 
 // The steps of a hit
 Hit beginHit(Creature& victim, const DamageStruct& damage, const HitTerms& terms);
-void deal(Creature& victim, Hit& hit);  // in the game that calculates the hit
+void deal(Creature& victim, Hit& hit);  // shows the hit, and applies it if this game decides
 void takeHit(Creature& victim, Hit& hit);
 
 // Runs the stages until one of them ends the hit.

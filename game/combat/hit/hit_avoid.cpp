@@ -164,7 +164,7 @@ void spillBowl(Creature& victim) {
 
 }  // namespace
 
-// Stores the damage of several hits, then deals it to everyone nearby.
+// Stores the damage of several hits, then deals it to all monsters nearby.
 HitStep emptyBowl(Creature& victim, Hit& hit) {
   if (victim.emptyBowl_max < 1) return HitStep::Go;
   victim.emptyBowl_dmgCounter += engine::toIntFloor(totalOf(hit.damage));
