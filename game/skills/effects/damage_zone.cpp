@@ -188,7 +188,7 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
   co_await Strike::end(strike);
 }
 
-// For explosions and the like. Critical chance and armour are reset for each target.
+// For explosions and the like. Critical chance and ignored armour are reset for each target.
 engine::Routine SE_DamageZone::StaticOverlapAttackEventCoroutine(
     Ref<Controller> source, std::vector<Ref<engine::Collider>> colls, DamageStruct damageStruct,
     int lvl, const SkillLvl* effectsContainer) {

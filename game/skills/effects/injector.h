@@ -29,13 +29,13 @@ struct ConditionClass {
   bool self = false;  // checks the caster instead of the target
   bool armorTypeAnyPhys = false;
   c::ArmorTypes armorType = c::ArmorTypes::None;
-  bool customValue = false;  // armour must exceed the value instead of 0
+  bool customValue = false;  // compares the armour with the value instead of 0
   float condValue = 0;       // at the injector's first level
   float condPerLvlMod = 0;
   std::vector<InjectorValue> customValues;
   std::vector<MobClassess> mobClasses;
   bool lessValue = false;     // health must be below the value, instead of at least the value
-  engine::Int2 lvlsInterval;  // a bound below 1: all levels
+  engine::Int2 lvlsInterval;  // y below 1: all levels
 
   // `minLvl` is the injector's first level.
   bool CheckLvl(int lvl) const;

@@ -17,12 +17,12 @@ struct Strike {
   float ignoredArmour = 0;  // percent
   float critical = 1;
   bool power = false;
-  std::vector<engine::RoutineHandle> open = {};  // routines that wait for a target's fate
+  std::vector<engine::RoutineHandle> open = {};  // routines that wait for a hit's outcome
 
   const std::vector<SkillDamageInjectContainer>& injectors() const;
   void beforeHit(const engine::Ref<Creature>& target, DamageStruct& dealt);
   // Applies the remaining effects if the target survives.
   void afterHit(const engine::Ref<Creature>& target, const DamageStruct& dealt);
-  // When the fate of all targets is known, this applies the effects for the whole strike.
+  // When the outcome is known for all targets, this applies the effects for the whole strike.
   static engine::Routine end(Strike strike);
 };
