@@ -69,7 +69,7 @@ void putBackOntoShelf(const Character& hero, SO_ItemUsable& item) {
   if (stock(item) > 0) stock(item, stock(item) + item.count);
 }
 
-// Leaves at home what does not fit.
+// Returns the number of pieces to take along. What does not fit stays at home.
 int countToBring(const Character& hero, const Item& item) {
   return std::min(stock(*item) - 1, carried::roomFor(hero, item));
 }

@@ -341,7 +341,7 @@ void Character::SetGhostState() {
   if (!alive) return;
   OnSceneLoaded.remove(this, &Character::OnSceneLoadedHandler);
   OnSceneLoaded.add(this, &Character::OnSceneLoadedHandler);
-  OnSceneLoadedHandler();  // the auras ended with the death
+  OnSceneLoadedHandler();  // dying has removed the hero from all auras
 }
 
 void Character::CheckControlled(engine::Ref<Creature> creature) {

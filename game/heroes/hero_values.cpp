@@ -472,7 +472,7 @@ float pace(Character& hero) {
 
 float Character::BlockDefence() const { return Shield ? Shield->DamageDefence : 0; }
 
-// The view can never become better than without a helmet.
+// Returns the view with a helmet. `cleared` is the share of the helmet's effect that is removed.
 static float viewWithHelmet(float view, float bareHead, float cleared) {
   return view + (bareHead - view) * std::min(cleared, 1.f);
 }

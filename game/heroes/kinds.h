@@ -24,7 +24,7 @@ ENUM(PassiveSkillTypes, _Null = 0, Alchemist = 1, UndeadKiller = 2, DemonKiller 
      Berserk_BothHandWeapons = 5000, Berserk_Adrenaline = 5001, Berserk_AutoRage = 5002,
      Necr_SummonUpper = 6000, Necr_DarkEnergy = 6001, Necr_PainFlow = 6002, Necr_BoneCloak = 6003)
 
-// Parameters changed by perks. A hero's value is the sum over all perks.
+// Parameters changed by perks, items and effects. A hero's value is the sum of all changes.
 ENUM(PerkEffectTypes, stats_END = 0, stats_STR = 1, stats_AGL = 2, stats_INT = 3,
      stats_END_dmgBonus = 4, stats_STR_dmgBonus = 5, stats_AGL_dmgBonus = 6, stats_INT_dmgBonus = 7,
      stats_HP = 10, stats_MP = 11, stats_moveSpeed = 12, stats_fightSpeed = 13,

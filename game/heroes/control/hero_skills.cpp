@@ -272,7 +272,7 @@ void PlayerController::LastSkillStop(bool lockBeforeRelease) {
   DisableSkill(last);
 }
 
-// --- A perk of the warrior: thunder strikes around him when he raises his shield ---
+// --- A perk of warriors: raising the shield makes thunder strike around them ---
 
 void PlayerController::OnAcitvateSkill(Ref<CharacterSkill> skill) {
   using Perks = PerkEffectTypes;

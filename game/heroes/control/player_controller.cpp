@@ -102,7 +102,7 @@ void PlayerController::started() {
   if (GameManager::Instance && !object().parent()) engine::scenes::keep(&object());
   if (controlled) {
     Init();
-    LoadDefault(!def_skillsCached_spd);  // a random loadout may already be set
+    LoadDefault(!def_skillsCached_spd);  // a save may have set random skills
     if (_creature && _creature->checkPet) LoadPets();
   }
   if (ClustersManager::Instance) ClustersManager::Instance->AddTarget(&object());

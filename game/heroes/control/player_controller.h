@@ -129,7 +129,7 @@ class PlayerController : public Controller {
 
   // Skills: buttons and slots
   void UseSkill(SkillType slot, bool pressed, bool fromNetwork);
-  // Returns false if that is impossible now.
+  // Returns false if the skill cannot start now.
   bool UseSkill(CharacterSkillHolder& holder, bool pressed, bool fromNetwork);
   CharacterSkillHolder* GetSkill(SkillType slot);
   CharacterSkillHolder* GetSkill(engine::Ref<CharacterSkill> skill);

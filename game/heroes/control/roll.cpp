@@ -144,7 +144,8 @@ void PlayerController::CheckStablePosition() {
     FindWayBack();
 }
 
-// Moves the hero to another one, or else to any free place, farther away with each attempt.
+// Chooses the position of another hero, if possible. Otherwise, after some time, chooses the start
+// of the floor in online games, or any free place, farther away with each attempt.
 void PlayerController::FindWayBack() {
   constexpr int patience = 20;  // seconds
   const Ref<GameManager> run = GameManager::Instance;

@@ -131,7 +131,8 @@ bool LockMove::takeMovement(Animator& anim, Vec2 step) {
   return true;
 }
 
-// The hero stops just before touching anything, so physics reports no contacts.
+// Reports contacts with creatures beside the hero if `counts` is set. Physics does not report
+// these, because the hero stops just before touching them.
 void LockMove::touchThoseBeside(engine::SceneObject& object, bool counts) {
   const auto c = object.get<Controller>();
   const auto body = object.get<engine::CircleCollider>();
@@ -208,7 +209,7 @@ void LockMove::returnFromBehindWalls(engine::SceneObject& object) {
   const Vec2 way = Vec2(object.position()) - oldPosition;
   const float distance = way.squaredLength();
   if (!autoCheckObstaclesTeleport || overlapRange > 0) return;
-  if (oldPosition.x < 1 && oldPosition.y < 1) return;  // the origin, which is never on a floor
+  if (oldPosition.x < 1 && oldPosition.y < 1) return;  // not set: no floor has ground there
   if (distance > MaxRootMotionCorrectionDistanceSqr || distance <= nearestSqr) return;
   if (engine::physics::ray(oldPosition, way, way.length(), wallsAndDoors))
     object.position(oldPosition);

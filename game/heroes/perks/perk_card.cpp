@@ -300,7 +300,8 @@ void PassiveSkillCard::OnSelect() {
   if (_index >= 0 && PassiveSkillsUI::Instance) PassiveSkillsUI::Instance->OnSelectSkill(_index);
 }
 
-// Pressing a button also selects it, and the click would then take the card at once.
+// Ignores pointers: pressing a button also focuses it, and the click would then take the card at
+// once.
 void PassiveSkillCard::OnFocus() {
   if (engine::selection::isShown()) OnSelect();
 }

@@ -35,7 +35,7 @@ class PassiveSkillCard : public engine::Component {
   engine::Ref<engine::Button> btn_activateSkill, btn_prevDescr, btn_nextDescr;
   engine::Ref<engine::Picture> sprt_activateSkill_selected, sprt_activateSkill_notSelected;
   engine::LocalText selectedCaption, otherCaption;  // empty: the button's text is fixed
-  engine::LocalText levelCaption;  // the same while viewing another level; {0} is the hero's
+  engine::LocalText levelCaption;  // for viewing another level; {0}: the hero's level
   engine::Ref<engine::RectTransform> shiningTransform;
   engine::Vec2 shiningPosStart, shiningPosFinish;
   engine::Ref<engine::SceneObject> obj_synergyPreview;

@@ -7,7 +7,7 @@
 #include "game/combat/kinds.h"
 #include "game/heroes/kinds.h"
 
-// Applies an effect to everyone around the hero.
+// Applies an effect to creatures around the hero.
 struct AuraSettings {
   float radius = 3;
   engine::Ref<Buff> auraBuff;  // at least one of the two is needed

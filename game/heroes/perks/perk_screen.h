@@ -146,7 +146,7 @@ class PassiveSkillsUI : public engine::Component {
 
   std::vector<engine::Ref<Perk>> nextCards_;  // for a reroll; empty: there are no others
   bool cardsAreLeaving_ = false;
-  bool showsPurse_ = false;  // the HUD's was hidden before
+  bool showsPurse_ = false;  // gold and gems are only shown for this screen
   float headerY_ = 0, header2Y_ = 0;
 };
 
