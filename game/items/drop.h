@@ -102,8 +102,8 @@ class ItemDrop : public engine::Component {
   // Pickup
   static bool HeroesHaveLeft();  // when the floor is already saved, nothing may be taken
   void OnPickupEnter(engine::Collider& other);
-  // Removes the drop for all players. If several touch it at once, its owner decides who gets it.
-  // Only then is `reward` called.
+  // Removes the drop for all players. If several touch it at once, its owner decides who gets it,
+  // and `reward` is only called for that player.
   void GiveTo(engine::Ref<Character> picker, std::function<void()> reward);
   void GiveTo(engine::Ref<Character> hero);  // with the usual reward for this drop
   bool WaitsFor(Character& hero);            // whether the hero could pick it up by hand

@@ -42,7 +42,7 @@ constexpr HopStep hopSteps[] = {
     {-0.02f, 0.15f, Ease::InQuad, 0.95f, 0.15f, Ease::InQuad},  // and its end
     {0, 0.1f, Ease::InQuad, 1, 0.1f, Ease::InQuad},
 };
-constexpr float flightSeconds = 0.35f;  // time in the air
+constexpr float flightSeconds = 0.35f;  // until it lands for the first time
 
 bool belongs(const HopStep& step, bool twice) {
   return twice || (&step != &hopSteps[2] && &step != &hopSteps[3]);

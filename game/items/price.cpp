@@ -18,7 +18,7 @@
 namespace {
 
 constexpr float buybackFactor = 1.2f;
-constexpr float mostForWare = 1.25f;  // of the usual price, so that reselling never pays
+constexpr float mostForWare = 1.25f;  // of PriceNormal, so that reselling never pays
 
 // The share of its price that a trader pays for an item, and the building's level for the full sum.
 struct SaleTerms {
@@ -40,7 +40,7 @@ int raised(int price, int percent) {
   return engine::toIntTowardZero((1 + 0.01f * float(percent)) * float(price));
 }
 
-// Applies the trader's mood and the hero's perks to a price.
+// Applies the trader's mood and the hero's bonuses to a price.
 int bargained(int price, const engine::Ref<Character>& hero) {
   const auto inventory = GameManager::Instance->Inventory;
   if (!inventory || inventory->CurrentState != InventoryManager::InventoryStates::buyback) {
@@ -51,7 +51,8 @@ int bargained(int price, const engine::Ref<Character>& hero) {
   return raised(price, hero->GetPassiveParam(PerkEffectTypes::items_sellPricePercentMod));
 }
 
-// With two players, the one whose bag is open. In the fortress, both bags are sold together.
+// Returns the hero who trades: with two players, the one whose bag is open. In the fortress, both
+// bags are sold together.
 engine::Ref<Character> trader() {
   const auto run = GameManager::Instance;
   const bool isTrading = run && display::isShown(run->InventoryGO) && run->Inventory->character;
