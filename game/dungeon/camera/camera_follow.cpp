@@ -44,7 +44,8 @@ bool bagIsBeside(const CameraController& rig, const GameManager& run) {
   return rig.inventoryOffset && run.Inventory && run.Inventory->autoUpdateStats;
 }
 
-// In a shared view, moving the mouse to an answer would move the view away from the hero.
+// Whether the player is choosing an answer while two share the screen. The mouse then moves to the
+// answers, and following it would move the view away from the hero.
 bool choosesAnswer(int player) {
   return KeyBinding::playersHere() > 1 && DialogueSystem::isOpenFor(player);
 }
@@ -277,7 +278,7 @@ engine::Routine showPoint(CameraController* rig, Vec2 point, float timeToMove, f
 }  // namespace
 
 void CameraController::ShowPoint(Vec2 point, float timeToMove, float timeToShow) {
-  stop(tempRoutineShake);  // when it ends, the camera follows the heroes again
+  stop(tempRoutineShake);  // its end would make the camera follow the heroes again
   stop(tempRoutinePoint);
   tempRoutinePoint = start(showPoint(this, point, timeToMove, timeToShow));
 }

@@ -64,11 +64,11 @@ void keepThingsDry(Generation& floor) {
   for (const auto& thing : things) {
     if (thing->get<Creature>() || isTrifle(thing)) continue;
     const Vec2 middle = thing->object().position();
-    constexpr float foot = 0.3f;  // half the size of the dry spot
+    constexpr float foot = 0.3f;  // half the width of the ground that a thing covers
     for (const Vec2 corner : {Vec2{-foot, -foot}, {foot, -foot}, {-foot, foot}, {foot, foot}})
       pools.dry(middle + corner);
   }
-  // Last, because drying the ground for others may have helped them.
+  // Small things come last, because drying the ground for others may have dried theirs, too.
   for (const auto& thing : things)
     if (isTrifle(thing) && pools.cover(thing->object().position()))
       engine::destroy(&thing->object());

@@ -11,7 +11,7 @@ struct FloorLight {
   enum class Kind { Torch, Brazier, Candles };
   Kind kind = Kind::Torch;
   engine::Vec2 position;
-  engine::Int2 cell;  // the torch's wall, or the candles' own cell
+  engine::Int2 cell;  // the wall that holds the torch or brazier, or the candles' own cell
 };
 
 // Returns the lights of a floor, so that no room is dark: torches on walls that face the player,

@@ -14,6 +14,6 @@ class LostKey : public engine::Component {
   static void hideIn(engine::SceneObject& container, const std::string& key);
 };
 
-// Hides the keys for most locks of a new floor in breakable things. Each can be reached without the
-// key that it holds.
+// Hides the keys for most locks of a new floor in breakable things, which can be reached without
+// any key.
 void loseKeys(Generation& floor);

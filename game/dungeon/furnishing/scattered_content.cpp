@@ -153,7 +153,8 @@ bool hasSpaceForSteps(const Generation& floor, Int2 cell) {
          });
 }
 
-// Returns a random cell far from the heroes. The distance required shrinks with each attempt.
+// Returns a random cell far from the heroes, else the farthest one found. The distance required
+// shrinks with each cell that is too near.
 Int2 findStairsCell(const Generation& floor) {
   Int2 best{int(floor.charPos.x), int(floor.charPos.y)};
   float farthest = 0, enough = 200;

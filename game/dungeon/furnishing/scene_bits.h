@@ -7,7 +7,7 @@
 // Calls an operation by name when a hero enters.
 class TriggerEvent : public engine::Component {
  public:
-  engine::Ref<engine::Component> ScriptObj;  // may belong to any component of its object
+  engine::Ref<engine::Component> ScriptObj;  // any component of its object may have the operation
   std::string Event;
   bool once = true;
   bool SendObject = false;  // passes the name of the hero's object to the operation
@@ -28,7 +28,7 @@ class SeasonsObject : public engine::Component {
   int startDay = 0;
   int endMonth = 0;
   int endDay = 0;
-  std::string test_ID;  // key of a stored value that also switches it on
+  std::string test_ID;  // in debug builds, storing 1 under this key turns the season on
 
   void created() override;
   bool ActualSeason();

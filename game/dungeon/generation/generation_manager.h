@@ -23,7 +23,7 @@ class GenerationManager : public engine::Component {
   bool DoubleResolution = false;  // not read
   float caveGenerationChance = 0.7f;
   int roomsCount = 5;
-  int failsMax = 30;  // attempts to place a room
+  int failsMax = 30;  // failed attempts to place a room, per floor
   int roomsOffset = 1;
   int maxMobsDefault = 32;
   int maxMobsAtRoom = 6;                          // not read

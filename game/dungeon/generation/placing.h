@@ -29,7 +29,8 @@ bool canBeWalkedRound(const Floor& floor, engine::Int2 cell);
 // rooms, away from the start, and block no path. For caves, and for floors whose rooms have
 // crumbled.
 std::vector<Generation::WallPoint> freeWalls(const Generation& floor);
-// The same for things that stand in the open. Each is a free cell with space on all sides.
+// The same for things that stand in the open: returns a small room around each free cell with space
+// on all sides.
 std::vector<GenerationRoom> clearings(const Generation& floor);
 template <class T>
 std::optional<T> anyOf(const std::vector<T>& list) {

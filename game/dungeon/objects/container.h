@@ -96,7 +96,7 @@ class Container : public engine::Component {
   engine::Ref<Debuff> AttackDebuff;
   bool canBarricadeArch = false;                                  // shots from nearby fly over it
   bool canAntiBarricadeArch = false;                              // shots from afar fly through it
-  engine::Ref<OnTriggerArrowDamageType> activateOnBarricadeArch;  // for such shots
+  engine::Ref<OnTriggerArrowDamageType> activateOnBarricadeArch;  // for shots that fly over it
   c::Factions ignoreFaction = c::Factions::_NoFaction;
   bool getDamageOnlyIfClose = false;
   bool coffin = false;

@@ -132,7 +132,7 @@ void AnimatorEvent_EnableObject::ActivateEvent() {
 
 void AutoAddInGM::created() {
   for (const auto& ai : engine::findAll<AIController>()) {
-    if (ai->object().scene() != object().scene()) continue;  // not companions
+    if (ai->object().scene() != object().scene()) continue;  // skips the heroes' companions
     const auto mob = ai->get<Mob>();
     mob->lvl =
         std::max(engine::toIntTowardZero(modifier * float(Generation::GetRandomMobLvl(true))),

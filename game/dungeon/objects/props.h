@@ -6,7 +6,7 @@
 #include "game/dungeon/floor/tile_layers.h"
 #include "game/foundation/constants.h"
 
-// Covers cells that its picture does not show: the map editor outlines them.
+// For things that cover cells outside their picture. The map editor outlines these cells.
 class IInEditorSelectionGizmo {
  public:
   virtual ~IInEditorSelectionGizmo() = default;

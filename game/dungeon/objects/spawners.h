@@ -82,7 +82,7 @@ class SpawnerByLocation : public engine::Component {
   float spawnChance = 0;
 
   // Rules
-  bool ignoreForClear = false;  // does not watch whether they are dead
+  bool ignoreForClear = false;  // does not add its monsters to mobsList
   int maxCreatures_OneTime = 0;
   int maxCreatures_All = 0;
   engine::Ref<engine::SceneObject> enableOnSpawn;

@@ -190,7 +190,8 @@ void LocationManager_AltarLair::ActivateAltarCurse() {
   gatherHeroes();
 }
 
-// Heroes outside the closed doors could neither help nor be helped. Ghosts can be revived inside.
+// Brings the local heroes and their companions to the altar. Outside the closed doors, they could
+// neither help nor be helped. Ghosts come along, and can be revived there.
 void LocationManager_AltarLair::gatherHeroes() {
   GameManager& run = *GameManager::Instance;
   for (const Ref<Character>& hero : run.Player_Local()) {

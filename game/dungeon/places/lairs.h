@@ -17,7 +17,7 @@ class LocationManager_SpawnOnClear : public LocationManager {
 
   // Set in the scene
   SpawnCreaturesEvent spawnCreaturesEvent = SpawnCreaturesEvent::_none;
-  // Around the hero who caused it.
+  // `Player` is the hero who caused the wave; `_none`: where that hero stood.
   SpawnCreaturesPosition spawnCreaturesPosition = SpawnCreaturesPosition::_none;
   std::vector<engine::Ref<engine::SceneObject>> spawnCreatures;
   engine::Ref<engine::SceneObject> onSpawnCreature_Particles;

@@ -340,7 +340,7 @@ void Script::TalkWithMentorBeforeBattle() {
   talk();
 }
 
-// Called at the end of the way. Otherwise, running during the fight would still end this lesson.
+// Called when the hero arrives. Otherwise, running during the fight would still end this lesson.
 void Script::endRunLesson() {
   RunTutorial = canMeRun = false;
   if (lesson_ == "Sprint") hideHint();
@@ -371,7 +371,8 @@ void Script::StartBattle() { ChangeState(States::KillBossProcess); }
 void Script::EndBattle() {
   Mentor->dialogueIndex = 10;
   UO->setEnabled(false);
-  UO->UO->SetScenarioInteractionEnabled(false);  // otherwise, he would offer a talk here
+  // Otherwise, the use button would offer a talk with the mentor instead of the stairs.
+  UO->UO->SetScenarioInteractionEnabled(false);
   NewAim("Quests/Tutorial/QstGoCatacombs", QuestEventTypes::DoneQuest);
   state = States::END;
 }

@@ -14,9 +14,9 @@ struct DeadCharacterData {
   std::vector<std::string> equipment;  // items in their saved form
   std::vector<std::string> artifacts;
 
-  // Called when a hero dies or gives up there. `gear` has the hero's equipment.
+  // Stores the body of a hero who has died or given up. `gear` has the hero's equipment.
   static void storeBody(int heroClass, const Dung& gear, c::MapTypes place, int floor);
-  static std::string placeOf(int heroClass);  // text for players; empty: nothing is lost there
+  static std::string placeOf(int heroClass);  // its place, for players to read; empty: no body
   // There is one body per class. Returns which gear these players would lose by leaving another.
   static std::string earlierGearWarning(int players);
 };

@@ -97,7 +97,8 @@ void countKill(GameManager& run, const Ref<Mob>& mob) {
   for (const Feat& feat : feats)
     if (Prefs::GetInt(feat.counter) > feat.above)
       AchievementsManager::SendAchievement(feat.achievement);
-  if (mob->faction == c::Factions::Human || mob->hpDamagePerSecond != 0) return;  // shadows
+  // Friends and shadows count neither for quests nor for the bestiary.
+  if (mob->faction == c::Factions::Human || mob->hpDamagePerSecond != 0) return;
   if (const auto quests = run.QM())
     engine::guarded("quests of a kill", mob.get(), [&] {
       quests->SendCondition(QuestTypes::KILLING_MONSTERS, mob->creatureID, 0);
@@ -215,7 +216,7 @@ namespace {
 
 void count(Statistics::StatisticTypesChilds what) { Statistics::AddValue_All_Simple(what, false); }
 
-// If the heroes once robbed the trapper, he waits for them at the stairs.
+// If the heroes have sacrificed a companion, the angry trapper waits for them at the stairs.
 void sendTrapper(GameManager& run) {
   const auto stairs = findStairs();
   const auto model = engine::resources::find<SceneObject>("npc_trapper");

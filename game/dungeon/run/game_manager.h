@@ -296,7 +296,7 @@ class GameManager : public engine::Component {
   void OpenPortalToStairs(engine::Ref<Character> hero);
   engine::Vec2 GetPositionAround(engine::Vec2 target, float minRadius, float maxRadius,
                                  float veryMinRadius);
-  // Returns a free place beside the start for the hero who is `number` 1, 2 or 3 after the first.
+  // Returns a free place beside the start. `number` counts the heroes after the first, from 1.
   engine::Vec2 besideStart(engine::Vec2 start, int number, engine::Vec2 otherwise);
   engine::Routine SlowMo(float time);
 

@@ -315,7 +315,7 @@ engine::Routine GameManager::RessurectionCoroutine(Ref<Character> character) {
 }
 
 void GameManager::Ressurect() {
-  const auto mine = Player_Mine();  // in a shared view, the other player revives this one
+  const auto mine = Player_Mine();  // for a single player; two on a screen revive each other
   if (!mine) return;
   display::show(mine, true);
   Player_Add(engine::findFirst<Character>());

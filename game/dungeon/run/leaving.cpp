@@ -210,8 +210,8 @@ void GameManager::ButtonLeaveWarning() {
   });
 }
 
-// Asks before the bag is sold. With two players, the question opens in a pause menu, so that only
-// the one who asked can answer it. On players' maps, the menu also stops the monsters.
+// Asks before the bag is sold. With two players on one screen, the question opens in a pause menu,
+// so that only the one who asked can answer it. On players' maps, the menu also stops the monsters.
 void run_end::confirmGoingHome(GameManager& run) {
   if (isTestPlay()) return run.ReturnToTheFortress();  // nothing can be lost
   if (KeyBinding::playersHere() > 1 || GameManager::isOnPlayersMap()) {

@@ -30,7 +30,7 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-// Saved with the gold. Otherwise, coins could be missing both from the purse and from the floor.
+// Saves the place together with the gold. Otherwise, coins could be missing from both.
 void savePlace(GameManager& run, const std::string& prefix) {
   const auto saving = run.get<DungeonSaving>();
   if (run.location == Locations::_shop)

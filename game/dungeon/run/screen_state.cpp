@@ -62,7 +62,8 @@ void sendGameState(GameManager& run, Doing doing) {
     entity->ChangeGameState(static_cast<int>(doing));
 }
 
-// With two players, the game must pause, because the other one has no control during a menu.
+// Whether the game goes on during menus. With two players on one screen, it must pause, because the
+// other one has no control meanwhile.
 bool menusLeaveTimeRunning(const GameManager& run) {
   return run.IsConnected() || (KeyBinding::playersHere() == 1 &&
                                TowerMod::isActive(TowerMod::ModTypes::DisableInvPause));
@@ -317,7 +318,7 @@ void display::reserveWindows(GameManager& run) {
   engine::selection::reserve(isOwned ? &run.object() : nullptr, isSecond);
 }
 
-// What is in it is his: the other one of two players may not use it up.
+// Closes the bag of a player whose gamepad is lost, so that the other one cannot use the items.
 static void closeBagOf(int player, GameManager& run) {
   if (KeyBinding::playersHere() == 1 || run.screenState != States::INVENTORY ||
       run.Inventory->playerID() != player)

@@ -55,7 +55,7 @@ void TrapSpikesTrigger::enabled() {
 
 void TrapSpikesTrigger::awaitRhythm() {
   if (isInEditor()) return;  // traps stand still there
-  // The dice are those of a shared trap, and one of the floor is shared only after this.
+  // Rolled a moment later, because `diceOf` needs the trap's network id, which it may not have yet.
   later("roll", 0, [this] {
     later("start", customTimeOffset != 0 ? customTimeOffset : diceOf(object()).range(0.5f, 2.f),
           [this] { StartParent(); });

@@ -118,7 +118,7 @@ class TrapArrow : public engine::Component {
   void awaitVolley();
 
   float heard_ = 0;     // game time of the last volley by another game
-  bool rests_ = false;  // switched off in the other game until it shot
+  bool rests_ = false;  // was switched off here until the other game shot
 };
 
 // Announces the volleys of the launcher on this object by fading in the glowing sprites below it.

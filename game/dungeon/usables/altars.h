@@ -16,8 +16,8 @@ class Altar : public RestingUse {
   std::vector<engine::Ref<engine::SceneObject>> enableOnUse;
 
   bool Condition(engine::Ref<Creature> hero) override;
-  void DisableIUO() override;  // spent, without a gift: as a save has it
-  void showUse() override;     // the same, with all that is seen of a use
+  void DisableIUO() override;  // makes it rest without giving anything; for saves
+  void showUse() override;     // the same, but also shows the particles of a use
 
  protected:
   void showUsed(bool isUsed) override;
@@ -35,7 +35,7 @@ class EffectAltar : public Altar {
   void beginUse();
 };
 
-// Blesses all players together, and cures the one who uses it.
+// Blesses the heroes of all players, and cures the one who uses it.
 class UO_Altar : public EffectAltar {
  public:
   engine::Ref<Buff> effect;

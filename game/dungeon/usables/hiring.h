@@ -20,7 +20,7 @@ class MercenaryController : public engine::Component {
 
   static float RoundToFraction(float value, float fraction);  // halves: to the even multiple
   static int GetHiringGemsPrice(engine::Ref<Creature> creature);
-  // If `master` is empty, it is the hero at the creature, or the first player's.
+  // If `master` is empty, it is the hero at the creature, else that of the player who acted last.
   static void SetAsMercenary(engine::Ref<Creature> creature,
                              engine::Ref<PlayerController> master = {});
   static int countHiredBy(const Character& hero);

@@ -17,7 +17,7 @@ class UO_EVENT : public IUO {
   void OnUse() override;
 };
 
-// A lever that switches objects on, one after the other or all at once.
+// A lever that switches objects: one after the other, with only one on at a time, or all at once.
 class UO_Switch : public IUO {
  public:
   engine::Ref<engine::SceneObject> LeverAct;
@@ -37,7 +37,7 @@ class UO_Switch : public IUO {
   void OnUse() override;
 };
 
-// Shows by one object that it rests.
+// Shows one object when it is ready, and another one while it rests.
 class TimedUse : public RestingUse {
  public:
   engine::Ref<engine::SceneObject> disableOnUse;

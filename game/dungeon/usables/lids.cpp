@@ -162,7 +162,8 @@ void UO_Note::OnUse() {
   const auto hero = engine::as<Character>(target());
   const int lesson = hero && !note->WasFounded() ? note->_onReadXP : 0;
   const auto learn = [lesson] {
-    for (const auto& reader : GameManager::Instance->Player_Local())  // a note is only new once
+    // All local heroes learn from it, because it is not new any more for the next one who reads it.
+    for (const auto& reader : GameManager::Instance->Player_Local())
       reader->AddXP(lesson, false, {}, false);
   };
   if (saveNoteOnUse && notes) notes->SaveNote(note, true);

@@ -11,7 +11,7 @@ class UO_HealMe : public Altar {
   float healPersent = 0;  // share of the maximum health
   float healValue = 0;    // added to that
   std::vector<DebuffTypes> removeEffects_OnUse;
-  std::vector<engine::Ref<Buff>> randomEffects_buff;  // may add one effect from both lists
+  std::vector<engine::Ref<Buff>> randomEffects_buff;  // may add one effect from either list
   std::vector<engine::Ref<Debuff>> randomEffects_debuff;
   float randomEffectsChance = 0;  // 0 to 1
 
