@@ -38,7 +38,7 @@ struct KeptRaid {
   // Stores the raid of one player's hero from a saved place, without the other player's.
   static void keepSaved(const Dung& place, int player, const std::string& bag);
 
-  void spendExperience() const;  // after a level-up during the raid
+  void spendExperience() const;  // removes the stored experience, which a level-up has used
   void store() const;
   void forget() const;                     // also deletes the progress in this place
   static void forgetAllOf(int heroClass);  // also deletes the progress in all places

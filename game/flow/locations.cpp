@@ -69,7 +69,7 @@ Locations WorldManager::ConvertToLocation(c::MapTypes mapType) {
   return Locations::crypt;
 }
 
-// Boss halls have no map type of their own and count as catacombs.
+// Only converts places with floors and the tower. All others, also boss halls, count as catacombs.
 c::MapTypes WorldManager::ConvertFromLocation(Locations location) {
   if (location == Locations::obsidianTower) return c::MapTypes::OBSIDIAN_TOWER;
   const WorldPlace* place = WorldPlace::find(location);

@@ -228,7 +228,7 @@ void MainMenuManager::closeWindows() {
 }
 
 void MainMenuManager::LoadNormal() {
-  // Including a restart that the last program ended too early to carry out.
+  // Also forgets a restart that was chosen, but not carried out before the program ended.
   for (const char* key :
        {keys::curGems, keys::NewItem, keys::clearsList, "clearFloors", keys::newDungeon,
         keys::realDeep, keys::badWordsCounter, keys::reloadDung})

@@ -57,7 +57,7 @@ struct WorldPlace {
 
   // Whether the player has unlocked the place. The first one is always open.
   static bool isOpen(Locations location);
-  static bool isStoryOver();  // the player has reached the last stairs
+  static bool isStoryOver();  // the player has taken the last stairs
   static std::span<const WorldPlace> all();
   // Returns null if the location has no floors.
   static const WorldPlace* find(Locations location);
