@@ -8,7 +8,7 @@
 #include "game/monsters/forward.h"
 #include "game/monsters/kinds.h"
 
-// Data of an affix, also shown in the bestiary.
+// What the bestiary shows about an affix. The rules are in affix.cpp.
 struct MobUpperData {
   NESTED_ENUM(Types, def = 0, grn = 1, red = 2)
 

@@ -93,7 +93,7 @@ namespace {
 
 void heal(Mob& mob) { mob.HP = mob.HP_max(); }
 
-// Raises the level towards the usual one of its kind.
+// Usually raises a lower level to the normal one of its kind. Otherwise, adds that from depth 7 on.
 void adjustLevel(Mob& mob) {
   if (mob.get<ChosenLevel>()) return;
   if (mob.autoSetLvl && mob.lvl < 1)
@@ -228,7 +228,7 @@ void applyLevel(Mob& mob) {
     ai->RemoveBehavior(BEHAVIORS::WALKABLE);
 }
 
-// On players' maps, the author sets captains. On ordinary floors, this is done for the whole pack.
+// On players' maps, authors choose captains. On other floors, they are chosen with their packs.
 void becomeCaptain(Mob& mob) {
   if (mob.upper != MobUppers::HERO_CAPTAIN || mob.upperWasUsed || !GameManager::isOnPlayersMap())
     return;

@@ -21,7 +21,7 @@ class Mob : public Creature {
   using MobClassess = ::MobClassess;
   using MobPriority = ::MobPriority;
   using MobUppers = ::MobUppers;
-  // Picture of the body from this share of its health downwards.
+  // Picture of the body while it has at least this share of its health.
   struct CustomSprite {
     float hpValue = 0;
     engine::Ref<engine::Picture> sprite;

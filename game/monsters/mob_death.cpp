@@ -114,7 +114,7 @@ engine::Routine Mob::KillDelay(float time) {
   destroy(body);
 }
 
-// Shows the last picture whose share of health has been reached.
+// Shows the last picture for which it still has enough health.
 void Mob::OnGetDamage() {
   const auto body = heroSprite();
   if (!body) return;

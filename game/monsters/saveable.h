@@ -15,7 +15,8 @@ class SavingObject : public engine::Component {
   bool useFullPath = false;
 
   std::string GetClearPath() const;
-  // Returns null for other templates, so that modified files cannot create managers or menus.
+  // Returns the template, or null if saves and maps may not contain it. Modified files could
+  // otherwise create managers or menus.
   static engine::Ref<engine::SceneObject> LoadPrefabFromStoredPath(const std::string& storedPath);
 };
 

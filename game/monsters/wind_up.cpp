@@ -94,7 +94,7 @@ void WindUp::AnnounceFire() { begin(ai_ ? Area::Fire : Area::None); }
 
 void WindUp::AnnounceCharge() { begin(ai_ ? Area::Lane : Area::None); }
 
-// Ends at a wall, or after the longest possible charge.
+// Returns the area ahead, up to `length` or the next wall.
 static WindUp::Circle lane(AIController& ai, float length) {
   const Vec2 here = ai.object().position(), front = ai.object().forward();
   const float radius = ai.GetStuckBodyRadius();

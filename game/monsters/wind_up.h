@@ -23,7 +23,7 @@ class WindUp : public engine::Renderer {
   void AnnounceFront(float cells);
   // Like AnnounceFront, but also marks everything on its way.
   void AnnounceSwathe(float cells);
-  void AnnounceZone(float number);  // marks one of the boss's damage zones
+  void AnnounceZone(float number);  // a circle as large as this damage zone of the boss
   void MoveMark(float cells);       // moves the current mark this far ahead
   void AnnounceStomp();
   void AnnounceBreath();
@@ -32,12 +32,12 @@ class WindUp : public engine::Renderer {
 
   bool isWindingUp() const { return progress > 0; }
   bool showsArea() const { return isWindingUp() && area_ != Area::None; }
-  // These last too long to be avoided by rolling.
+  // Whether the attack lasts too long to be avoided by rolling.
   bool outlastsRoll() const { return showsArea() && area_ >= Area::Breath; }
   struct Circle {
     engine::Vec2 centre;
     float radius;
-    engine::Vec2 way;  // for a charge: the area extends along this way
+    engine::Vec2 way;  // extends the circle in this direction; zero: a plain circle
 
     engine::Vec2 nearestCentre(engine::Vec2 point) const;
   };

@@ -57,7 +57,7 @@ class AI_ShakeScene : public AI_Tag {
  public:
   engine::Ref<engine::SceneObject> _dustTemplate;
   float _dustRange = 1;
-  engine::Vec2 _dustOffsetLocal;  // in local coordinates
+  engine::Vec2 _dustOffsetLocal;  // in local coordinates: x is forward, y is left
   int _dustMin = 3;
   int _dustMax = 5;  // exclusive, unless equal to the minimum
   float _shakePower = 0.2f;

@@ -252,7 +252,7 @@ bool strike(Fight& f) {
 bool swell(Fight& f) {
   const bool wounded = f.has(B::EXPLOSION_ON_HALF_HP) && f.own.HP < f.own.HP_max() / 2;
   if (f.distance <= 3 && (wounded || f.has(B::EXPLORATION_ON_DISTANCE)) && f.ai.EnsureAnim())
-    f.ai.anim->set("tryExpl", true);  // the explosion is part of the animation
+    f.ai.anim->set("tryExpl", true);  // the animation then triggers the explosion
   return false;
 }
 

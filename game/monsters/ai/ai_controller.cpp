@@ -102,7 +102,7 @@ void brain::leaveRun(AIController& ai) {
   std::erase(run->mobsGoAlt, Ref(&ai.object()));
 }
 
-// Without SetAutoAdd, it would join the run again when shared online, and be updated twice.
+// With autoAddToGM, it would join the run again when shared online, and be updated twice.
 void brain::followMaster(AIController& ai) {
   ai.SetAutoAdd(false);
   leaveRun(ai);

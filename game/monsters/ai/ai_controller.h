@@ -96,8 +96,8 @@ class AIController : public Controller {
   bool tickLosToTarget = false;        // whether something blocks its view of the target
   bool tickLosToTargetValid = false;
   float nextAttackPower = 0;                                // not read
-  float curUseSkillTime = 0;                                // game time of the next special attack
-  float spawnNext = 0;                                      // game time of the next summon or spell
+  float curUseSkillTime = 0;                                // no special attack before this time
+  float spawnNext = 0;                                      // no summon or spell before this time
   std::vector<engine::Ref<engine::SceneObject>> spawnList;  // creatures it has summoned
   engine::Ref<engine::SceneObject> followTarget;            // the master of a companion
   bool friendly = false;                                    // controlled by a hero
@@ -208,7 +208,7 @@ class AIController : public Controller {
 
   // Charge
   float RA_distance = 10;  // squared distance from which it charges
-  float RA_mainCD = 10;    // also delays the next ordinary run
+  float RA_mainCD = 10;    // earliest game time of the next ordinary run
   float RA_collisionDamage = 5;
   float RA_collisionCrit = 10;
   float RA_maxTime = 6;

@@ -53,7 +53,7 @@ void killSummons(AIController& ai) {
       creature->SetDamage(creature->HP + 1, {.ignoreShield = true, .ignoreDefencePersent = 100});
 }
 
-// Releases creatures that lived in it. These cannot release more when they die.
+// Releases creatures that lived in it. They do not split when they die.
 void releaseYoung(AIController& ai) {
   const auto* parent = dynamic_cast<const Mob*>(ai._creature.get());
   for (int count = engine::random().range(1, 6); count > 0; --count) {
@@ -123,7 +123,8 @@ void AIController::OnDeath() {
   Creature& own = *_creature;
   if (own.faction == c::Factions::Human) leaveParty(own);
   const auto entity = own.NetEntityCreature();
-  // Not sent if it is dead. The other games then end the control themselves, after its explosion.
+  // Not sent if it is dead: the other games then end the control themselves, but only after it has
+  // exploded on the hero's side.
   if (IsConnected() && friendly && entity && own.alive)
     entity->SendEvent_SetAsControlled(false, 0, {});
   ControllOff();

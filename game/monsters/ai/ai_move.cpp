@@ -46,7 +46,7 @@ bool makesNoProgress(const AIController& ai) {
   return Vec2(ai.object().position() - ai.oldPos).squaredLength() < 0.0005f;
 }
 
-// Returns whether something breakable beside it blocks its path, although it can see its target.
+// Returns whether it touches something breakable that blocks its path, even if not in front of it.
 bool isHeldUp(AIController& ai) {
   if (!ai._target || !makesNoProgress(ai) || !brain::usesAgent(ai) || ai._ai->reachedEnd())
     return false;
@@ -158,7 +158,7 @@ void AIController::MoveTo(Vec2 targetPosition) {
   }
   _ai->maxSpeed = staing * runSpeed * speedMod_arrowStucks * speed_modFloor * speed_battleTactics *
                   speed_modSlowly * speed_mod * speed_move * 0.4f;
-  if (strikeReach > 0) {  // walks all the way to other goals
+  if (strikeReach > 0) {  // only stops early before its target
     const bool approaches = _target && Vec2(_target->position()) == targetPosition;
     _ai->endDistance = approaches ? strikeReach : 0.2f;
     _ai->slowdownDistance = _ai->endDistance * 1.6f;

@@ -173,7 +173,7 @@ static void burn(AIController& ai, const engine::Collider& thing) {
 }
 
 engine::Routine AIController::AreaFireCoroutine() {
-  constexpr float step = 0.5f;  // seconds; also the health lost in each step
+  constexpr float step = 0.5f;  // seconds; each step also costs the monster this much health
   setActive(childParticleFire, true);
   fireEffect = true;
   for (float elapsed = 0; elapsed < useSkillCD; elapsed += step) {
@@ -311,7 +311,7 @@ void AIController::contactBegan(engine::Collider& other) {
       KeyBinding::Vibrate(0.4f, 0.07f, false, hero ? hero->playerID() : KeyBinding::everybody);
     harm::hurt(*victim, RA_collisionDamage,
                {.critical = RA_collisionCrit, .notPlayerDamage = true});
-    if (victim && harm::isRemote(*victim))  // another game does not simulate this collision
+    if (victim && harm::isRemote(*victim))  // in the victim's game, this collision has no effect
       harm::push(*victim, object().position(), 5);
     if (victim) victim->AddEffect(RA_stanOnWallRun);
   } else if (const auto container = other.get<Container>()) {

@@ -17,7 +17,7 @@ using engine::Vec2;
 
 namespace {
 
-// Machines ignore heroes with a certain ring until they are attacked.
+// Machines ignore heroes with a certain ring until a hero attacks them.
 bool isIgnored(const AIController& ai, const Creature& other) {
   const auto* mob = dynamic_cast<const Mob*>(ai._creature.get());
   if (!mob || mob->mobClass != MobClassess::mechanism || ai.wasAttackedFromPlayer) return false;

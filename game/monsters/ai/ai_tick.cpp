@@ -138,7 +138,7 @@ void chooseFleePoint(AIController& ai) {
 void fleeFromTarget(AIController& ai, float distance) {
   const Vec2 refuge = ai.targetPos;
   ai.UpdateTarget();
-  ai.targetPos = refuge;  // UpdateTarget has cleared it
+  ai.targetPos = refuge;  // UpdateTarget may have cleared it
   if (ai.followTarget) {
     const Vec2 master = ai.followTarget->position();
     if (ai.GetOverlapCircleResults(master, 2, ai.targets).empty())
@@ -263,7 +263,7 @@ void moveInFight(AIController& ai, float distance) {
 
 Turn fight(AIController& ai, float distance) {
   if (auto* npc = dynamic_cast<NPC*>(ai._creature.get())) npc->UpdateAtFightState(true);
-  if (!ai._target) return Turn::Undecided;  // the AI has searched again and found nobody
+  if (!ai._target) return Turn::Undecided;  // the NPC has searched again and sees nobody
   ai.tickLosToTarget = ai.ObstacleToTarget(ai._target->position(), true);
   ai.tickLosToTargetValid = true;
   if (ai.selectedForDebug)

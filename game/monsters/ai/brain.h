@@ -29,7 +29,7 @@ void followMaster(AIController& ai);  // updated by its master; not needed to cl
 
 constexpr float chargeSpeedMod = 10;
 
-// These are also visible in other players' games.
+// Also called in other players' games, to show the same there.
 void hide(AIController& ai, bool hidden);                    // underground
 bool facesWall(const AIController& ai, float cells = 0.5f);  // near enough to end a charge
 void showCrash(const AIController& ai);                      // shows the impact on that wall

@@ -13,11 +13,11 @@ class AI_DropItemFriend : public AI_Tag {
   std::vector<engine::Ref<SO_Item>> targetItems;
   bool canBeFriendly = true;
   engine::Int2 itemsCount{1, 1};       // how many make it a companion; maximum exclusive
-  bool friendOnlyIfPlayerDrop = true;  // ignores other food
+  bool friendOnlyIfPlayerDrop = true;  // it also eats other food, but that does not count
   float itemDistance = 0.3f;           // squared distance at which it starts to eat
   float itemEatTimer = 1;              // seconds, but only every other step counts
   engine::Ref<engine::SceneObject> particles_onSeeEat, particles_onEat, particles_onFriend;
-  bool angryOnlyIfStartEating = true;  // otherwise, also if food disappears before it arrives
+  bool angryOnlyIfStartEating = true;  // false: also angry if food disappears before it arrives
   bool addItemToInventory = false;     // what it eats is dropped again when it dies
   int slowdownOnGetItem = 0;           // percent for each item eaten
   int chanceOnActivateEffect = 0;      // percent, for drinks

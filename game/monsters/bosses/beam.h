@@ -22,7 +22,7 @@ class BeamController : public engine::Component {
   c::Factions parentFaction = c::Factions::Human;  // not hurt by it
   std::vector<engine::Ref<engine::SceneObject>> particlesOnBeamEnd;
   c::DamageTypes damageType = c::DamageTypes::Magic;
-  float _damage = 0;  // per tick; 0: the beam does not grow
+  float _damage = 0;  // per tick; 0: the beam stops after one step
   engine::Ref<Controller> _damageSource;
   float nextTick = 0;            // game time of the next effects at the end
   float textureLengthScale = 1;  // cells per picture

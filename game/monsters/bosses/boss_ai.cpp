@@ -242,7 +242,7 @@ void BossAI::ScaleStatsForLevel(float baseHp, float baseDamage, int baseArmor, i
   armor = ScaleBossArmor(baseArmor, lvl, hero);
 }
 
-// Returns the change in damage.
+// Returns the share by which the damage has grown.
 static float growToLevel(BossAI& boss) {
   float hpMod, dmgMod;
   BossAI::GetLevelStatMods(boss._creature->lvl, boss.isHero, hpMod, dmgMod);

@@ -251,7 +251,7 @@ void BossAI_Paladin::StartRockPhase() {
 
 void BossAI_Paladin::RockEvent() {
   InstParticles(0);
-  if (!stone_) stone_ = start(RockRoutine());  // it may already run, if he was woken up
+  if (!stone_) stone_ = start(RockRoutine());  // may still be running after a stun
 }
 
 engine::Routine BossAI_Paladin::RockRoutine() {

@@ -11,7 +11,7 @@ class BossAI;
 class BodyPartGetDamage : public engine::Component {
  public:
   engine::Ref<BossAI> parentAI;
-  std::string getMaxDamageTrigger = "getDamageOnPart";  // of the boss, when the part breaks
+  std::string getMaxDamageTrigger = "getDamageOnPart";  // of the boss's animator
   int minAttacks = 4;                                   // minimum number of hits to break it
   int _curAttacks = 0;
   float partHP = 30;

@@ -20,7 +20,7 @@ using engine::Vec2;
 // Each game aims at one of its own heroes. If there are two, it is the one whom the paladin fights.
 static Ref<Character> victimOf(const Ref<engine::SceneObject>& paladin) {
   const auto boss = paladin ? paladin->get<BossAI_Paladin>() : nullptr;
-  Ref<Character> chosen = GameManager::localHero();  // unless it is the second player's
+  Ref<Character> chosen = GameManager::localHero();  // may be replaced by the second player's
   if (!chosen) return engine::findFirst<Character>();
   for (const Ref<Character>& hero : GameManager::Instance->Player_Local())
     if (!chosen->alive || (boss && boss->_target == &hero->object())) chosen = hero;

@@ -106,7 +106,8 @@ class BossAI_H_GiantRat : public BossAI {
   std::optional<engine::Vec2> FindJump180LandingPoint(engine::Vec2 from);
   bool isLanding(engine::Vec2 from, engine::Vec2 to);
   engine::LayerMask Jump180ObstacleMask() const;
-  std::optional<engine::Vec2> sweep(engine::Vec2 from, engine::Vec2 to) const;  // empty: no room
+  // Returns how far it gets towards `to`. Empty if there is no room.
+  std::optional<engine::Vec2> sweep(engine::Vec2 from, engine::Vec2 to) const;
   engine::Routine Jump180Routine();
   void land();
 

@@ -243,8 +243,8 @@ void BossAI_H_ZombieGuardian::GetThrowedSpear() {
   if (NetConfirm()) follow(GetThrowedSpearRoutine());
 }
 
-// Pulls the victim along. The victim's own game moves it, with a delay, and stops slightly earlier,
-// because the Guardian's arm may be in a different position there.
+// Pulls the victim along. Only the victim's own game moves it, with a delay, and may stop slightly
+// farther away. Therefore, other games are content with a greater distance.
 engine::Routine BossAI_H_ZombieGuardian::GetThrowedSpearRoutine() {
   constexpr int steps = 40;
   for (int left = steps; throwedSpear && left > -steps; --left) {

@@ -76,7 +76,8 @@ void BossAI_H_DirtDungWorm::leaveWall() {
   if (wormHoleGo) {
     engine::destroy(wormHoleGo);
     _creature->HP /= 2;
-    body->offset({-0.8f, 0});  // towards its wall, because there may be solid rock on other sides
+    // To where its wall was. Behind worms that never had one, there may be solid rock.
+    body->offset({-0.8f, 0});
   }
   mob->Armor = 0;
   body->setEnabled(true);

@@ -118,7 +118,7 @@ void BossAI_M_Butcher::resetLegs() {
   if (legsRoot) legsRoot->localAngle(0);
 }
 
-// He treads on the spot while he only turns.
+// Makes him tread on the spot while he only turns.
 void BossAI_M_Butcher::showPace(const Sight& sight) {
   const Vec2 pace = duel::pace(*this);
   float aside = -pace.y;

@@ -47,7 +47,8 @@ class BossAI_M_Butcher : public BossAI {
 
   void InitFinish();  // called after his entrance
 
-  // Called by his animations. 1: blade, 2: two-handed axe, 3: axe. 0: all. Negative: turn it off.
+  // Called by his animations. ChangeWeaponState takes 1 for the blade, 2 for the two-handed axe or
+  // 3 for the axe; negative to turn it off, and 0 to turn all off.
   void ChangeWeaponState(int value);
   void ChangeState_CollBlade(bool hurts);
   void ChangeState_CollAxe_TwoHanded(bool hurts);

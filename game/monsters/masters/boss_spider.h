@@ -10,7 +10,7 @@ class Waypoints : public engine::Component {
   engine::Ref<Waypoints> GetNextWaypoint() const;
 };
 
-// Runs around its lair from point to point, and sometimes attacks.
+// Runs around its lair from point to point, and sometimes leaps away and lands on its target.
 class BossAI_M_GiantSpider : public BossAI {
  public:
   NESTED_ENUM(States, MoveArena_lookWaypoint = 0, MoveArena_lookTarget = 1,

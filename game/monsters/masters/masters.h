@@ -8,7 +8,7 @@ class BossAI;
 // Shared by the masters of the small arenas.
 namespace masters {
 
-void engageHero(BossAI& boss);  // starts when a hero comes in, or at once without a hall
+void engageHero(BossAI& boss);  // chooses the first target; without a hall, only starts the fight
 
 // A projectile that follows the boss's target.
 struct Shot {

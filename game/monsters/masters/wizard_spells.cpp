@@ -46,7 +46,7 @@ void BossAI_M_DarkWizard::started() {
   start(ActivateTouches());
 }
 
-// Only chests that the floor chooses from. BossAI improves the others.
+// Improves only the chests that the floor chooses from. BossAI has improved the others.
 void BossAI_M_DarkWizard::raiseRewards() const {
   for (const Ref<SceneObject>& reward : ActiveOnDeath) {
     if (!reward || !reward->get<ObjectFloorRequired>()) continue;
