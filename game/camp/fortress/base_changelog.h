@@ -29,6 +29,6 @@ class BaseChangelog : public engine::Component {
   static bool IsSaveNewerThanClient(const std::string& saveVersion) {
     return CompareVersions(saveVersion, GetCurrentVersion()) > 0;
   }
-  // message with what the player can do
+  // Returns the message for a save from a newer version, with what the player can do.
   static std::string refusalOf(const std::string& saveVersion);
 };

@@ -281,7 +281,7 @@ engine::Routine BaseManager::CheckSavingInvite() {
   co_await engine::realSeconds(1);
   const auto account = BackendLogin::Instance;
   const auto clock = TimeService::Instance;
-  // An account on the game's own server would not be a second copy.
+  // An account on the server in this program would not be a second copy.
   if (engine::time::sinceStart() < leastPlayed || engine::net::server::isOwn() ||
       StateObjects.GetCurrentState() != ScreenStates::_default || !account ||
       account->login_success || !clock || !clock->IsTimeTrusted() ||

@@ -65,8 +65,8 @@ void BaseManager::ButResetAll() {
     resetState = ResetAllStates::warning_2;
     return ButResetWarning(true);
   }
-  // The player's own maps are kept, with their settings. So are the key bindings, and gifts that no
-  // hero has received yet, as the account will not send them again.
+  // The player's own maps are kept, and with them the keys that refer to the newest one. So are the
+  // key bindings, and gifts that no hero has received yet, as the account will not send them again.
   constexpr const char* kept[] = {keys::editor_lastOpenedMapPath,
                                   keys::editor_mapIsSaved,
                                   keys::editor_unwrittenMap,
@@ -219,7 +219,8 @@ void BaseManager::ShowBestiary(bool show) {
   for (const auto& button : {btn_next, btnGold, bestiaryButton->get<engine::Button>()}) let(button);
   if (show) return BestiaryUI::Instance->ShowBestiary();
   BestiaryUI::Instance->HideBestiary();
-  if (!WindowLayer::innermost()) engine::selection::set(bestiaryButton);  // it may lie over another
+  // The bestiary may have been open above another window.
+  if (!WindowLayer::innermost()) engine::selection::set(bestiaryButton);
   UpdateBuildStates();  // the rewards may pay for a building
   UpdateMoneyText();
 }

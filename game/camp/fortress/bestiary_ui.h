@@ -59,7 +59,7 @@ class BestiaryLocationsSelector : public engine::Component {
   void SelectLocation(int index);
   void AcceptCheckmark(int index);
   bool isOpen() const;
-  // True for creatures without a place in the filter.
+  // Whether one of the homes is selected. Also true if none of them is in the filter.
   bool shows(const std::vector<LocationData>& homes) const;
 
  private:

@@ -207,7 +207,7 @@ void DialogueSystem::CloseDialog() {
 void DialogueSystem::CloseDialog(Ref<NPC> npc) {
   if (!show || npc != target) return;
   npc->RefreshDialogueNodes();
-  if (show) CloseDialog();  // removing a line can already have closed it
+  if (show) CloseDialog();  // RefreshDialogueNodes may have closed it by disabling UO_Dialogue
 }
 
 void DialogueSystem::physicsStep() {
@@ -308,7 +308,7 @@ void DialogueSystem::addButtons(const DialogueNode& line) {
   }
   for (const auto& answer : answers)
     if (answer->IsPerformed(GetCurrentCharacter())) addButton().SetNode(answer, -1);
-  // On all devices, as the "use" key clicks the selected answer.
+  // Reset on all devices, because the "use" key clicks the selected answer, too.
   selectedGamepadIndex = 0;
   if (KeyBinding::Instance && KeyBinding::Instance->InputType(playerIndex) == InputTypes::GAMEPAD)
     highlight(0);

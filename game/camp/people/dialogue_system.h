@@ -55,7 +55,7 @@ class DialogueSystem : public engine::Component,
   int selectedGamepadIndex = 0;
   bool updAnswersList = false;
   bool _forcedDrawText = false;
-  float defPos = 0;  // y of the buttons when they have arrived
+  float defPos = 0;  // x of the buttons when they have arrived
 
   engine::Ref<engine::Animator> anim;
   engine::Ref<CameraController> CC;
@@ -67,7 +67,8 @@ class DialogueSystem : public engine::Component,
   static std::string charName();
   engine::Ref<Character> GetCurrentCharacter() const;
 
-  void StartDialogue(engine::Ref<NPC> target, engine::Ref<Character> character);  // empty: nearest
+  // Empty target: the nearest person.
+  void StartDialogue(engine::Ref<NPC> target, engine::Ref<Character> character);
   // Empty line: ends the conversation. Empty person: the current one.
   void NextDialogueNode(engine::Ref<DialogueNode> node, engine::Ref<NPC> target);
   void UpdateDialogueData();

@@ -24,14 +24,14 @@ class Quest : public engine::Asset {
   bool instantReward = false;
   std::string rewardStr;  // key of the currency
   int rewardValue = 0;
-  engine::Ref<engine::SceneObject> followedListItem;  // row in the HUD that shows the quest
+  engine::Ref<engine::SceneObject> followedListItem;  // row that UpdateFollowed updates
   std::string baseDescr;
   std::string clearDescr;  // without colours
 
   std::string DescriptionID(bool getClear) const;
   int CurrentValue() const;
   bool IsReady() const;
-  bool hasBestiaryPage() const;  // and whether the player may open it
+  bool hasBestiaryPage() const;  // that the player may open
   void InitBaseDescr();
   void SetValue(int value);
   void PlusOne();

@@ -161,7 +161,7 @@ template <class Item>
 void wear(Character& hero, Ref<Item>& slot, const Ref<Item>& item) {
   if (!item) return;
   slot = engine::as<Item>(Character::ItemCopy(item));
-  if (slot->effects.empty()) slot->ChangeQuality(slot->Quality, true, true);  // adds own effects
+  if (slot->effects.empty()) slot->ChangeQuality(slot->Quality, true, true);  // adds its effects
   hero.EquipItem(slot);
 }
 
@@ -192,7 +192,8 @@ void applyRaidGear(Character& hero, const Shop& shop, const Dung& run) {
   DungeonSaving::addPerks(run, hero);
 }
 
-// On a narrow screen, the scene is larger, but there is not more room between the panels.
+// Returns the scale for the hero. Narrow screens show the scene larger, but have no more room
+// between the panels.
 float scaleOnNarrowScreens() {
   const auto camera = engine::CameraView::main();
   return camera ? std::min(camera->aspect() / (16 / 9.f), 1.f) : 1;

@@ -36,7 +36,7 @@ inline constexpr Shelf<SO_ItemShield> secondHands[] = {
     {&DB::equipmentSecondWeapon_ARCHER, &DB::itemsSecondWeapon_ARCHER, &Shop::SecondWeapon_ARCHER},
     {&DB::equipmentSecondWeapon_WIZARD, &DB::itemsSecondWeapon_WIZARD, &Shop::SecondWeapon_WIZARD},
     {&DB::equipmentSecondWeapon_HUNTER, &DB::itemsSecondWeapon_HUNTER, &Shop::SecondWeapon_HUNTER},
-    {},  // berserkers hold any second weapon there
+    {},  // berserkers only get a second weapon in runs
     {&DB::equipmentSecondWeapon_NECROMANCER, &DB::itemsSecondWeapon_NECROMANCER,
      &Shop::SecondWeapon_NECROMANCER}};
 

@@ -383,7 +383,7 @@ bool Panel::pay(int gems) {
   return true;
 }
 
-// What is bought depends on the open tab.
+// What is bought or sold depends on the open tab and window.
 void Panel::WarningComplete() {
   const bool hires = HiringScreen && display::isShown(Ref(&HiringScreen->object()));
   if (!display::isShown(BuyWarning) && !hires) return;  // second click
