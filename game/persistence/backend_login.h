@@ -161,7 +161,7 @@ class BackendLogin : public engine::Component {
   void claim(std::shared_ptr<ItemsGrantedData> grant);
 
   bool startWasDone_ = false;  // for this scene
-  bool getResult_ = false;     // the device has been unlinked
+  bool getResult_ = false;     // unlinking has ended, successfully or not
   bool reLink_ = false;        // already tried to link a second time
   int looksForGifts_ = 0;
   std::string readingFailed_;  // reason, for the player

@@ -43,9 +43,10 @@ using account::Answer, account::Code;
 using Prefs = FileBasedPrefs;
 
 // --- Currencies ---
-// The game may die at any time. So a move is in the store before the account hears of it, and
-// leaves the store in the frame in which the purse changes. Until then each sign-in asks again.
-// What comes while all is forgotten again, as in a test play, has to wait.
+// A crash must not lose or duplicate money. So a transfer is stored before the account is asked,
+// and removed in the same frame in which the player gets the money. Until then, each sign-in asks
+// again. During a rehearsal, such as a test play, nothing is stored for good, so answers are
+// ignored.
 
 namespace {
 

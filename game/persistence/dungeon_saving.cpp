@@ -218,7 +218,7 @@ DungObject* saveCreature(DungeonSaving& into, Creature& creature, const std::str
   object_states::save(object, record);
   if (record.mercenary) saveService(object, record);
   record.isExtra = mob && mob->uncheckInGM;
-  if (mob && mob->lvl > 0) {  // otherwise, he has no equipment yet
+  if (mob && mob->lvl > 0) {  // 0: a mercenary who is not prepared yet
     record.experience = mob->XP_price;
     record.price = mob->mobPrice;
   }

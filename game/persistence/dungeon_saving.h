@@ -113,7 +113,8 @@ class DungeonSaving : public engine::Component {
   static constexpr int FallbackMaxSkillRank = 4;  // for perks that are missing from the catalogue
   static void SaveCharacter_Perks(Dung& record, engine::Ref<Character> hero);
   static void addPerks(const Dung& record, Character& hero);  // adds to the hero's perks
-  void LoadCharacter_Perks(const Dung& record, engine::Ref<Character> hero);  // and his cards
+  // Like addPerks, but also offers the cards again that the hero had to choose from.
+  void LoadCharacter_Perks(const Dung& record, engine::Ref<Character> hero);
   static int CountSavedSkillPicks(const std::vector<int>& ids, const std::vector<int>& levels);
   static int GetPermanentBonusBudget(int perksCounter, const std::vector<int>& ids,
                                      const std::vector<int>& levels);
@@ -138,7 +139,7 @@ class DungeonSaving : public engine::Component {
                                                   const std::vector<std::string>& effects);
   static engine::Ref<SO_Item> SetOnlyCurses(engine::Ref<SO_Item> item,
                                             const std::vector<std::string>& curses);
-  static DungItem bagRecord(engine::Ref<SO_Item> item);   // also for drops; may be empty
+  static DungItem bagRecord(engine::Ref<SO_Item> item);   // also for drops
   static DungItem wornRecord(engine::Ref<SO_Item> item);  // for equipment or an artifact in a slot
   static std::vector<engine::Ref<SO_Item>> itemsOf(const DungItem& saved);  // splits up stacks
   static std::string GetInventoryString(const std::vector<engine::Ref<SO_Item>>& items);

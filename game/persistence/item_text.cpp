@@ -133,7 +133,8 @@ bool addEffects(const Ref<SO_ItemEquip>& item, const Texts& texts, Source source
   return true;
 }
 
-// Removes all but the default effects. Qualities above legendary cannot be set.
+// Removes all but the default effects. Qualities above legendary are only accepted if the item has
+// them already.
 void rebuildAtQuality(SO_ItemEquip& item, Qualities quality) {
   if (quality != item.Quality)
     quality = std::clamp(quality, Qualities::COMMON1, Qualities::LEGENDARY5);

@@ -11,7 +11,7 @@ struct KnownSave {
   const char *continued, *kept;  // keys; the second is for the save that the player was asked about
 
   void continueFrom(const std::string& save) const;
-  bool isContinued(const std::string& save) const;  // also if there is none
+  bool isContinued(const std::string& save) const;  // also true if there is no save
   void noteQuestion(const std::string& save) const;
   bool wasAskedAbout(const std::string& save) const;
 };

@@ -1,9 +1,9 @@
 #pragma once
 
-// What the save of a run and the file of a map tell alike of an object.
+// Settings of an object that are the same in the saves of runs and in map files.
 struct PlacedObjectSettings {
-  bool drop = false;        // an item that lies on the floor
-  bool activeAltar = true;  // not used yet; a torch: it burns; a door: it is shut
+  bool drop = false;        // an item on the floor
+  bool activeAltar = true;  // not used yet; torches: burning; doors: closed
   bool wallAsParent = false;
 
   // Maps; colours from 0 to 255, -1 when not set

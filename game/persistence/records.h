@@ -42,9 +42,9 @@ struct SavedRotation {
   float degrees() const;  // around the z axis, 0 to below 360
 };
 
-// A saved object. What only maps use keeps its default in the saves of a run.
+// A saved object. Fields that only maps use keep their defaults in the saves of a run.
 struct DungObject : PlacedObjectSettings {
-  // CrsAlt: an altar whose curse is at work
+  // CrsAlt: an altar whose curse is active
   NESTED_ENUM(SaveTags, CrsAlt = 0)
 
   engine::Vec2 position;

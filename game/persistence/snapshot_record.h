@@ -84,7 +84,8 @@ struct SavingDataClass {
   static std::optional<SavingDataClass> Load(const std::string& path);  // plain or scrambled
   static std::istringstream GenerateStreamFromString(const std::string& text);
 
-  // Returns 1 if the first has more progress, or -1. Raids count before the guild level.
+  // Returns 1 if the first has more progress, -1 if the second has. Raids count before guild
+  // levels.
   static int CompareProgress(const std::optional<SavingDataClass>& a,
                              const std::optional<SavingDataClass>& b);
   static int CompareLocalProgressTo(const std::optional<SavingDataClass>& cloud, int localGuildLvl,
