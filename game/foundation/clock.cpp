@@ -21,7 +21,7 @@ bool ExecutionTimerUtility::CanExecute(const std::string& id, double minTimeInSe
   const auto [end, error] = std::from_chars(stored.data(), stored.data() + stored.size(), last);
   const bool isKnown = error == std::errc() && end == stored.data() + stored.size();
   const double passed = (double(now) - double(last)) / ticksPerSecond;
-  // Less than none: the clock was wrong then, and is set back.
+  // Negative if the clock was set back. The stored time is then ignored.
   if (isKnown && passed >= 0 && passed < minTimeInSeconds) return false;
   engine::store::set(key, std::to_string(now));
   return true;

@@ -4,10 +4,10 @@
 #include <string>
 
 struct ExecutionTimerUtility {
-  // Whether so many seconds have passed since the last time that the answer was yes, also when the
-  // game ended in between.
+  // Returns true if it has not done so for this id in the last `minTimeInSeconds`, also across
+  // restarts.
   static bool CanExecute(const std::string& id, double minTimeInSeconds);
 };
 
-// The date and time of the player's clock: units of 100 ns since the year 1.
+// Returns the local date and time, in units of 100 ns since the year 1.
 std::int64_t localTicks();

@@ -5,7 +5,7 @@
 // Steers all particles so that they reach the target at the end of their lifetime.
 class ParticleToTarget : public engine::Component {
  public:
-  engine::Ref<engine::SceneObject> Target;  // when destroyed, this is, too
+  engine::Ref<engine::SceneObject> Target;  // if it is gone or inactive, this object is deactivated
   engine::Ref<engine::Particles> system;    // empty: its object's own
 
   void started() override;
@@ -16,11 +16,11 @@ class ParticleToTarget : public engine::Component {
 class RotateToObject : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> _followObject;
-  engine::Vec2 _localOffset;               // not read
-  engine::Vec2 _offset;                    // added to the other's position
-  engine::Vec2 _multiplier{1, 1};          // for that point, if there is an offset
-  float _zMod = 0;                         // not read
-  float _modifier = 1;                     // -1: points towards it
+  engine::Vec2 _localOffset;       // not read
+  engine::Vec2 _offset;            // added to the other's position, relative to the root's rotation
+  engine::Vec2 _multiplier{1, 1};  // for that point, if there is an offset
+  float _zMod = 0;                 // not read
+  float _modifier = 1;             // -1: points towards it
   engine::Vec2 _defOffset{-0.04f, 0.06f};  // the object's normal local position
 
   void SetTarget(engine::Ref<engine::SceneObject> newTarget, engine::Vec2 offset);

@@ -1,4 +1,4 @@
 #pragma once
 
-// The map editor is open: things are only looked at, and nobody plays.
+// Whether the map editor is open. Objects are then only shown, and nobody plays.
 bool isInEditor();

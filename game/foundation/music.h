@@ -62,8 +62,8 @@ class MusicController : public engine::Component {
   bool enableMute = true;  // tracks fade in and out
   engine::Ref<engine::SoundSource> AS;
   float nextClip = 3;     // unscaled time
-  int curClip = -1;       // index in its list; -1: a track from elsewhere
-  float musicVolume = 0;  // at which tracks are played
+  int curClip = -1;       // index in the current list; -1: not from a list
+  float musicVolume = 0;  // volume of tracks that have faded in
   bool musicEnd = false;  // the current track fades out
 
   // Volume and switches

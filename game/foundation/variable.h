@@ -24,7 +24,7 @@ class SerializedVariable : public engine::Asset {
   int valueINT = 0;
   float valueFLOAT = 0;
   std::string valueSTRING;
-  bool incrementOnActivate = true;  // Activate adds 1 instead of writing valueINT
+  bool incrementOnActivate = true;  // Activate writes the value plus 1
 
   bool usePlayerPrefs = false;  // not read: there is one store
   std::vector<ReplaceText> replaceTexts;

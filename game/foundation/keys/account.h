@@ -17,6 +17,6 @@ STORE_KEY(lastConnectChest_cloud);
 STORE_KEY(platformSave);  // like accountSave, for the platform's saved game
 STORE_KEY(platformSaveKept);
 STORE_KEY(playerName);
-STORE_KEY(showSettingsAccount);  // 1: the next scene opens these settings
+STORE_KEY(showSettingsAccount);  // 1: the next scene opens the account settings
 
 }  // namespace keys
