@@ -149,8 +149,8 @@ void addWater(Tilemap& layer, const TilemapTrigger_CustomAppearance& model) {
 constexpr const char* keysOfRaids[] = {keys::ObsidianTowerMode, keys::oldCurDeep, keys::Endless,
                                        keys::tragerAngry, keys::trapperAngry};
 
-// Values that are only changed for the map, and restored at its end. They also include the chosen
-// hero, his statistics, and things that people only say once.
+// Returns the keys of values that are restored at the end of a map. They include the chosen hero,
+// his statistics, and things that people only say once.
 std::vector<std::string> keysOfAMap() {
   std::vector<std::string> all(std::begin(keysOfRaids), std::end(keysOfRaids));
   all.emplace_back(keys::curChar);

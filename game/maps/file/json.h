@@ -10,7 +10,7 @@
 class QuarrydeepMap;
 
 // Maps and their scenarios are written with json::saveMap, in this layout or that of map files.
-// They are read with json::loadMap, which supports colours and tolerates unknown enum names.
+// They are read with json::loadMap, which supports colours and EnumForm::TolerantName.
 struct QuarrydeepMapSerialization {
   static constexpr auto SharedDeepGraphSettings = engine::json::Layout::Compact;
 

@@ -71,7 +71,7 @@ void sortByName(auto& things, auto nameOf) {
       things, {}, [&](const auto& thing) { return engine::texts::sortingKey(nameOf(thing)); });
 }
 
-// Returns the category of the creature's main location, or "All" if it has none.
+// Returns the category of the creature's main location, or "All" if that location has none.
 QD_ScenarioCreatureCategory homeOf(const Mob& mob) {
   using enum QD_ScenarioCreatureCategory;
   if (const WorldPlace* place = WorldPlace::find(mob.mainLocation)) return place->creatureHeading;

@@ -138,7 +138,8 @@ class QuarrydeepMap {
                               int& resolvedLayer, bool& isErasing) const;
   bool CanDrawEditorTileAt(int x, int y, int layer, bool drawWalls) const;
   void DrawOnMap(const TileRef& tile, int posX, int posY, int layer_index);
-  // The last two record, for undo, each layer's previous tile, and whether it was already noted.
+  // For undo, the last two get an entry per tile layer: its previous tile, and whether the layer
+  // was changed at all.
   void DrawOnMap(const LegacyTile& tile, int posX, int posY, int layer_index,
                  Snapshot& prevTilesInPoint, std::vector<bool>& layerSnapshotTaken);
   bool TryClearWallWhenDrawingFloor(int posX, int posY, int layer_index,

@@ -34,7 +34,7 @@ struct QD_CreatureScenarioPropertiesSnapshotUtility {
     bool lootConfigured = false;
   };
 
-  // Replaces transparent colours by white.
+  // Replaces fully transparent colours by white.
   static engine::Colour NormalizeCreatureCustomColor(engine::Colour colour);
   static Snapshot CloneSnapshot(const Snapshot& source);
   static void CopyLootFields(const Snapshot& source, Snapshot& target);
@@ -70,7 +70,7 @@ struct QD_CreatureScenarioPropertiesSnapshotUtility {
                                      const AtOpen& atOpen);
   static void CaptureFromPreview(const Root& previewRoot, Snapshot& snapshot, const AtOpen& atOpen);
 
-  // When playing. These do nothing if no properties are configured.
+  // When playing. ApplyToSpawnedCreature does nothing if no properties are configured.
   static void ApplyToSpawnedCreature(const Root& spawnedRoot, const Snapshot& snapshot);
   static void ApplyLevelToCreature(Creature& creature, const Snapshot& snapshot);
   // Applies everything except the level.

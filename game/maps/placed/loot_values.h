@@ -8,7 +8,7 @@
 // assign one result to another.
 template <class Holder>
 auto lootOf(Holder& holder) {
-  // Containers and their settings in the editor.
+  // Containers or, below, monsters, and their settings in the editor.
   if constexpr (requires { holder.useGuaranteedLootOverride; })
     return std::tie(holder.useGuaranteedLootOverride, holder.guaranteedLootPickMode,
                     holder.guaranteedLootFixedCount, holder.guaranteedLootEntries);
