@@ -168,7 +168,7 @@ struct QD_ActionData {
   ActionTypes type = ActionTypes::ShowMessage;
   std::string id = engine::newGuid();
   std::string stringParam;  // a text, or the id of a timer or event
-  int intParam = 0;         // a timer's seconds, if floatParam is 0; 1: a menu can be closed
+  int intParam = 0;         // a timer's seconds, unless floatParam > 0; 1: a menu can be closed
   float floatParam = 0;     // seconds, or a spawn radius
 
   // Variable actions

@@ -88,7 +88,8 @@ bool validateObjectSource(const ScenarioFacts& facts, const IssuePlace& place,
 void ValidateConditions(const ScenarioFacts& facts, const std::string& ownerTriggerId,
                         const QD_List<QD_ConditionData>& conditions,
                         const std::function<std::string(int index)>& describe);
-// For conditions of If and While. Null and creature counts are accepted.
+// Checks a condition of an If or While, but not creature counts, which only ValidateConditions
+// does.
 void validateFlowCondition(const ScenarioFacts& facts, const std::string& ownerTriggerId,
                            const QD_ConditionData& condition, const std::string& location,
                            const std::string& technicalPath);

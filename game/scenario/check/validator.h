@@ -5,7 +5,7 @@
 
 #include "game/scenario/model/queries.h"
 
-// Finds mistakes in a map's scenario. It must accept any content of a map file.
+// Finds mistakes in a map's scenario. It must cope with any content of a map file.
 struct QD_ScenarioValidator {
   // With an error, the scenario cannot be played. With a warning, a part of it may not work.
   struct ValidationIssue {

@@ -14,7 +14,7 @@ struct QD_ConditionData {
   ConditionTypes type = ConditionTypes::AlwaysTrue;
   std::string id = engine::newGuid();
   std::string stringParam;  // TriggerCompleted: the trigger's id
-  int intParam = 0;         // a count, or seconds if floatParam is 0
+  int intParam = 0;         // a count; or seconds, unless floatParam > 0
   float floatParam = 0;     // seconds
 
   // Variable compare

@@ -120,7 +120,7 @@ std::string Texts::withoutTags(std::string_view rich) {
     const std::size_t open = std::min(rich.find('<'), rich.size());
     text += rich.substr(0, open);
     rich.remove_prefix(open);
-    // Tags end at the end of the line.
+    // A tag must end on the same line. Otherwise, the "<" is part of the text.
     const std::size_t end = rich.find_first_of(">\n");
     if (end == rich.npos) break;
     if (rich[end] == '\n') text += rich.substr(0, end + 1);

@@ -13,6 +13,6 @@ using QD_ScenarioValue =
 // Values by variable id.
 using QD_ScenarioValues = std::map<std::string, QD_ScenarioValue, std::less<>>;
 
-bool isNothing(const QD_ScenarioValue& value);           // also a creature that is gone
-std::string textOf(const QD_ScenarioValue& value);       // a creature's is its id, or else its name
+bool isNothing(const QD_ScenarioValue& value);           // true also for a missing creature
+std::string textOf(const QD_ScenarioValue& value);       // for a creature, its id or name
 std::string shownTextOf(const QD_ScenarioValue& value);  // with the language's decimal mark

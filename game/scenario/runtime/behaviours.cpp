@@ -82,7 +82,7 @@ void Runtime::ApplyModifyParameterBehavior(const Trigger& trigger, const Creatur
       float speed = before;
       change(speed, 0.01f);
       creature->fightSpeedMod = int(std::lround(100 * speed)) - 100;
-      creature->attackCD *= before / speed;  // most of the time between attacks is waiting
+      creature->attackCD *= before / speed;  // the pause takes most of the time
       return;
     }
     case Parameters::Size: {

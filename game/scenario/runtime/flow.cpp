@@ -41,7 +41,8 @@ bool Runtime::hasWorkedEnough(ActionFlowRun& run) {
   return ++work_ - run.workBefore > mostNodesInFrame;
 }
 
-// Returns the cost of an action, in nodes. Changing the scene costs as much as 1000 calculations.
+// Returns the additional cost of an action, in nodes. Changing the scene takes thousands of times
+// as long as a calculation.
 int Runtime::workOf(const QD_ActionData& action) {
   using Types = QD_ActionData::ActionTypes;
   switch (action.type) {

@@ -194,7 +194,8 @@ bool Runtime::TryCanAffordMenuCosts(const MenuSnapshot& snapshot, const MenuCost
   return true;
 }
 
-// Reduces the menu's variables. Paying raises no event, but updates the objectives.
+// Subtracts the prices from the values in the menu's snapshot, and stores the results both there
+// and in the variables. This raises no event, but updates the objectives.
 void Runtime::TrySpendMenuCosts(MenuSnapshot& snapshot, const MenuCosts& costs) {
   const Trigger trigger = FindTriggerById(snapshot.SourceTriggerId);
   for (const auto& cost : costs) {

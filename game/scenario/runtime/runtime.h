@@ -35,7 +35,7 @@ struct QD_CustomMenuChoiceEmitContext {
 };
 
 // Runs the scenario of the current map: receives events and runs the flows of triggers that wait
-// for them. A flow starts within the call that raised the event, up to its first wait. It can raise
+// for them. Up to its first wait, a flow runs within the call that raised the event. It can raise
 // further events, which are handled at once too.
 class QD_ScenarioRuntime : public engine::Component {
  public:
@@ -303,7 +303,7 @@ class QD_ScenarioRuntime : public engine::Component {
     QD_ActionFlowExecutionState state;
     std::vector<const QD_ActionNode*> visiting;  // from the root to the current node
     int frame = -1;                              // in which it was last continued
-    long workBefore = 0;                         // by all flows, when that frame began
+    long workBefore = 0;                         // value of work_ at that time
   };
 
   // debug_rows.cpp
