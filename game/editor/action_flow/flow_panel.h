@@ -104,7 +104,8 @@ class InEditor_ActionFlowPanel : public engine::Component {
   void PopulateSwitchCaseSlotContextMenu(Items& items, const Node& switchNode, int caseIndex);
   void PopulateSwitchDefaultSlotContextMenu(Items& items, const Node& switchNode);
 
-  // Edits (flow_edits.cpp). If they fail or nest too deeply, nothing changes. Texts may be empty.
+  // Edits (flow_edits.cpp). If they fail or nest too deeply, nothing changes. Empty texts are not
+  // shown.
   void MutateActionFlowRoots(const Mutator& mutator, const Status& successStatusMessage,
                              const std::string& failureStatusMessage);
   void CommitFlowTreeFromUi(const std::string& statusMessage);  // after a drag

@@ -23,10 +23,7 @@ struct QD_ActionFlowTreeTag {
   Case switchCaseBlock;  // for rows of cases
 };
 
-// A trigger's flow as the rows of a tree view, and back:
-//
-//   Rows::RebuildObservableList(trigger->actionFlowRoots, tree->root(), leaf, block, &context,
-//   &map); tree->refresh();
+// Converts a trigger's flow to the rows of a tree view, and back.
 struct QD_ActionFlowTreeUi : QD_ActionFlowTexts {
   using Row = engine::TreeNode;
   using Icon = engine::Ref<engine::Picture>;

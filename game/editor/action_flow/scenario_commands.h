@@ -14,7 +14,7 @@ class QuarrydeepMap;
 class ScenarioCommand : public ICommand {
  public:
   using Map = std::shared_ptr<QuarrydeepMap>;
-  using Changed = std::function<void()>;  // called whenever the step is executed, undone or redone
+  using Changed = std::function<void()>;  // called after undo, redo and, for most steps, execution
 
   // Changes what all steps have stored about an event, or about all events if the id is empty.
   // Needed after something was renamed: otherwise, an undo would restore the old name.

@@ -76,7 +76,7 @@ void SwitchForm::close() {
   form_->object().setActive(false);
 }
 
-// Waits while a button is in use: the click that ends typing must still reach it.
+// Waits while the author uses the form: the click that ends typing must still reach its button.
 void SwitchForm::followChange() {
   form_->stop(renewal_);
   if (!isInUse(form_->object())) return refresh();

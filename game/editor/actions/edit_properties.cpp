@@ -148,7 +148,7 @@ std::shared_ptr<Entry> makerOf(const Action& action, const QD_ScenarioData* scen
   });
 }
 
-// Finds the template of what a row spawns, or else of an object on the map.
+// Finds the template of what a row spawns, or else of the creature or object on the map.
 template <class Entry>
 bool findTemplate(const Action& action, const QD_ScenarioData* scenario, const FindVariable& find,
                   const Kind<Entry>& kind, std::string& path) {

@@ -9,7 +9,7 @@ class SceneObject;
 class ScrollView;
 }  // namespace engine
 
-// Finds the parent for rows in editor windows, and controls if lists block the pointer.
+// Finds the parent for rows in editor windows, and controls whether lists block the pointer.
 struct QD_ScenarioUiSpawnHierarchy {
   using Root = engine::Ref<engine::SceneObject>;
   using Scroll = engine::Ref<engine::ScrollView>;

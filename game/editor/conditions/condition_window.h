@@ -93,7 +93,7 @@ class InEditor_UI_ScenarioConditionWindow : public InEditor_UI_DynamicEditorForm
   void EnsureVariableCompareConstantByType();
   Texts variablesOf(QD_VariableScopes scope) const;
   Texts variablesOf(QD_VariableScopes scope, QD_ScenarioVariable::ValueTypes type) const;
-  Texts comparableVariables() const;  // in the right scope, with the left one's type
+  Texts comparableVariables() const;  // in rightVariableScope, with the left variable's type
   const QD_ScenarioVariable* ResolveVariable(QD_VariableScopes scope, const std::string& id) const;
 
   Condition _data;

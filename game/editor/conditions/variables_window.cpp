@@ -152,7 +152,8 @@ bool Window::isFormOpen() const {
   return _scenarioVariableFormInstance && _scenarioVariableFormInstance->object().isActive();
 }
 
-// Asks first if there is a new variable. Returns false if the author wants to keep the form open.
+// Closes the form if it shows a new variable. Returns false if it stays open, because the author is
+// being asked what to do with the variable.
 bool Window::closeFormFirst() {
   if (isFormOpen() && formIsNew_) _scenarioVariableFormInstance->Btn_Close();
   return !isFormOpen() || !formIsNew_;

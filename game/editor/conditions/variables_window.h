@@ -37,7 +37,7 @@ class InEditor_UI_ScenarioVariablesWindow : public InEditor_UI_DynamicEditorForm
   // Called by the host's RefreshScenarioVariableDependentUi while the window is open.
   void RefreshBrowserUi();
   VariableScopes GetCurrentScope() const { return _variableUiScope; }
-  bool askAboutNewVariable() { return !closeFormFirst(); }  // false if there is no new variable
+  bool askAboutNewVariable() { return !closeFormFirst(); }  // true: the author must answer first
   void keepNewVariable();                                   // adds it without asking
 
   // Buttons

@@ -112,8 +112,8 @@ bool InEditor_System::canBackUp() const {
   return _useAutosave && map && map->isInitialized();
 }
 
-// Backups are written in turn. A state that is already saved takes no new place, and several losses
-// of focus in a row share one.
+// Backups are written to several files in turn. The newest one is overwritten if it already has
+// this state, or if the window only lost focus again since then.
 bool InEditor_System::backUp(const std::string& text, bool onFocusLost) {
   int slot = Prefs::GetInt(keys::mapAutosavingIndex, 0);
   const bool isRepeated = std::exchange(lastOnFocusLost_, onFocusLost) && onFocusLost;

@@ -29,7 +29,7 @@ using engine::Int2;
 
 namespace {
 
-// Without the first one.
+// Returns the cells on the line between two cells, including the last but not the first.
 std::vector<Int2> cellsBetween(Int2 from, Int2 to) {
   const Int2 way = to - from;
   const int steps = std::max(std::abs(way.x), std::abs(way.y));

@@ -215,7 +215,7 @@ void InEditor_System::ShowMapProperties() {
 
 void InEditor_System::Btn_ExitEditor() {
   leaveMap([this] {
-    // Discarded changes are only in a backup; the next start offers the map's file.
+    // Discarded changes are only in a backup; the next start opens the map's file.
     if (InEditor_Manager::Instance->CurrentMap && engine::files::exists(_currentMapPath))
       noteSaved();
     Autosaving();

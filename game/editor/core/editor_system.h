@@ -215,8 +215,8 @@ class InEditor_System : public engine::Component {
 
   bool _mapWasSavedBefore = false;  // whether the open map has a file
   std::string _currentMapPath;
-  std::string savedState;    // of the open map: in its file, or when it was made; empty: unknown
-  bool _useAutosave = true;  // off: the backup could not be read, and must not be written over
+  std::string savedState;    // the open map's text when saved, opened or created; empty: unknown
+  bool _useAutosave = true;  // false: the backup could not be read, and must not be overwritten
   bool lastOnFocusLost_ = false;  // whether the newest backup was made when the window lost focus
 
   BrushTypes _brushType = BrushTypes::Brush;

@@ -446,6 +446,7 @@ bool InEditor_System::SaveMap(const std::string& filename, bool updateCurrentMap
 void InEditor_System::SetCurrentMapBinding(const std::string& path) {
   _mapWasSavedBefore = true;
   _currentMapPath = path;
-  if (knownFile.path != path) rememberFileState(path);  // unchanged after a test of the map
+  // After a test of the map, the state is still known, so that changes made meanwhile are noticed.
+  if (knownFile.path != path) rememberFileState(path);
   ui_SaveFile_MapTitle->text(GetFileNameFromPath(path, false));
 }

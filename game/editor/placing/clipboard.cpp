@@ -102,8 +102,8 @@ static void linkCopies(const Copies& copies) {
 
 // --- Steps of the history ---
 
-// Returns whether the cut thing itself can be restored. Not if something has replaced it, and not
-// for start positions: new ones remove others, which only works with copies.
+// Returns whether the cut thing itself can be restored. Not if another zone has its id by now, and
+// not for start positions: new ones remove others, which only works with copies.
 static bool reusesOriginal(const ObjectCopyData& record) {
   const auto cut = EditorClipboard::cut.lock();
   const Thing& thing = record.original;

@@ -37,7 +37,7 @@ std::string shapeOf(const Ref<engine::Collider>& collider) {
   return {};
 }
 
-// Lines, shadows and lights are ignored, because they are larger than the thing.
+// Lines, shadows and lights are ignored, because they are around the thing, not part of it.
 bool ShouldSkipRendererForSelectionOutline(const engine::Renderer& renderer) {
   const std::string name = engine::texts::lower(renderer.object().name);
   const auto has = [&](const char* part) { return name.find(part) != name.npos; };

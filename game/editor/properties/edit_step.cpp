@@ -87,7 +87,8 @@ void PlacedProperties::keepObject(const Ref<SceneObject>& thing) {
     values_.push_back([zone, mode = zone->ObstacleMode()] { zone->SetObstacleMode(mode); });
   }
   if (const auto zone = thing->get<QD_ScenarioZone>()) {
-    // Names that already used the later id, perhaps of a deleted zone, must not follow this one.
+    // Everything that uses the zone's id follows the change, unless the later id was already in use
+    // before, perhaps for a deleted zone.
     values_.push_back([zone, id = zone->_zoneId, named = QD_MapEditorZoneIds::named()] {
       if (!zone) return;
       const std::string later = std::exchange(zone->_zoneId, id);

@@ -76,7 +76,7 @@ class InEditor_UI_ObjectProperties : public InEditor_UI_DynamicEditorFormWindow 
   bool CanPastePropertiesToSelection() const;
   void RefreshPropertiesClipboardButtons();
 
-  // Its name for events, and the variable that a spawned one is kept in (identity.cpp)
+  // The object's name for events, and the variable that stores a spawned object (identity.cpp)
   void AppendScenarioIdentitySection(const Thing& selection);
   void AppendScenarioObjectDisplayNameRow(const Thing& root);
   void OnMakeUniqueForScenarioClicked(const Thing& root);

@@ -46,7 +46,7 @@ class InEditor_UI_DynamicFormColorRow : public InEditor_UI_DynamicFormRowBase {
   engine::Ref<engine::Label> _txtLabel;
   engine::Ref<engine::Button> _btnColor;
   engine::Ref<engine::Image> _imgColor;
-  engine::Ref<engine::Image> _alphaFill;  // as long as the colour is opaque
+  engine::Ref<engine::Image> _alphaFill;  // its filled part shows the opacity
 
   void Setup(const std::string& label, engine::Colour color, const Action& onClick);
   void ReleaseBindings() override { listen(_btnColor, {}); }

@@ -100,7 +100,7 @@ void VariableLink<Row>::addVariable(Form& window, const Ids& known) const {
     window.AddDynamicInfoBoxRow(words<Row>.none);
     return;
   }
-  // What the author has typed, what the row is linked with, or the first.
+  // Selects the author's choice, or else the variable linked to the row, or else the first.
   const auto found = std::ranges::find(known, id.empty() ? Binding::linkedId(*row) : id);
   const int chosen = found == known.end() ? 0 : int(found - known.begin());
   id = known[std::size_t(chosen)];

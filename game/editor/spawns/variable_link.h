@@ -11,7 +11,7 @@ class InEditor_UI_DynamicEditorFormWindow;
 class InEditor_UI_ScenarioWindow;
 class QuarrydeepMap;
 
-// What the variables belong to; parts of it may be missing.
+// The owners of variables: the map for global ones, a trigger for local ones. All may be missing.
 struct VariableOwners {
   std::shared_ptr<QuarrydeepMap> map;
   std::shared_ptr<QD_TriggerData> localTrigger;
@@ -21,8 +21,8 @@ struct VariableOwners {
   QD_ScenarioData* scenario() const;
 };
 
-// The rows of a window that link a row of a spawn list with a variable. What the author chooses is
-// kept by the window, and must live as long; the row changes once he presses the button.
+// Adds rows to a window that link a row of a spawn list to a variable. The author's choices are
+// references to members of the window. They are only applied to the row with the button.
 template <class Row>
 struct VariableLink {
   using Ids = std::vector<std::string>;
@@ -35,7 +35,7 @@ struct VariableLink {
   int& target;
   std::string& id;
   QD_VariableScopes& scope;
-  std::function<void()> refresh;  // builds the rows anew
+  std::function<void()> refresh;  // rebuilds the window's rows
 
   void addRows(InEditor_UI_DynamicEditorFormWindow& window, const Save& pressed) const;
   void save(const std::string& variableId, bool isNew, const Ids& known) const;
