@@ -81,7 +81,7 @@ std::optional<std::string> TryLoadMapJson(const Entry& entry) {
 
 }  // namespace
 
-// --- A row ---
+// --- Rows ---
 
 void QD_CustomMapButtonPreview::SetText(const std::string& mapTitle,
                                         const std::string& authorName) {
@@ -94,7 +94,7 @@ void QD_CustomMapButtonPreview::SetSelected(bool isSelected) {
   _selectionImage->setEnabled(bool(_selectionImage->picture));
 }
 
-// --- Which maps there are ---
+// --- Available maps ---
 
 bool Browser::IsEditorAutosaveBackup(const std::string& filePath) {
   const std::string name = engine::texts::lower(filePath.substr(filePath.rfind('/') + 1));
@@ -241,7 +241,7 @@ void Browser::addLine(const std::string& text) {
       ->text(inPlayersLanguage(text));
 }
 
-// --- On from here ---
+// --- Leaving the list ---
 
 void Browser::frame() {
   const auto keys = KeyBinding::Instance;
@@ -261,7 +261,8 @@ void Browser::PlaySelectedMap() {
 
 void Browser::PlayMap(const std::string& qdmJson) {
   FileBasedPrefs::SetString(keys::customMapDATA, qdmJson);
-  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);  // return here after the map
+  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser,
+                         1);  // so that leaving the map returns to the fortress
   Fading::LoadScene("CUSTOM_MAP", true, true, false);
 }
 

@@ -128,7 +128,7 @@ Ref<Tilemap> drawMinimap(const QuarrydeepMap& map, const Tilemap& walls) {
   return &drawn;
 }
 
-// Makes the layer affect whoever walks on it.
+// Makes the layer affect creatures that walk on it.
 void addSurface(SceneObject& layer, const QuarrydeepMap::LayerData& data) {
   layer.add<engine::CompositeCollider>().isTrigger(true);
   auto& surface = layer.add<TilemapTrigger_CustomMoveSpeed>();
@@ -322,7 +322,7 @@ void CustomMapManager::openWall(engine::Int2 cell) {
   }
 }
 
-// --- Who and what stands on it ---
+// --- Hero and content ---
 
 engine::Routine CustomMapManager::SpawnPlayerAndFinishMapLoad() {
   co_await QD_MapRuntimeStartCharacter::RunStartSequenceCoroutine(

@@ -120,7 +120,7 @@ engine::Colour QD_MapEnvironmentSettings::PeekAmbientColorRgb() const {
   return QD_MapEnvironmentSettings(*this).GetNormalizedAmbientColor();
 }
 
-// --- The whole ---
+// --- All settings ---
 
 QD_MapScenarioSettings QD_MapScenarioSettings::Clone() const {
   QD_MapScenarioSettings copy;

@@ -117,7 +117,7 @@ std::vector<std::string> labelsOf(std::string (*label)(Category)) {
 
 }  // namespace
 
-// --- Headings ---
+// --- Names of categories ---
 
 std::string QD_EditorItemCategoryUi::GetLabel(QD_EditorItemCategory category) {
   if (category == QD_EditorItemCategory::SecondHand) return "Second Hand";

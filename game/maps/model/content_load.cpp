@@ -278,7 +278,7 @@ void QuarrydeepMap::CollectValidPlayerSpawnIndices(const QuarrydeepMap* map,
   if (indices.empty()) indices = ofChance;
 }
 
-// --- What is not known ---
+// --- Unknown content ---
 
 int QuarrydeepMap::UnknownContent::count() const {
   return int(objects.size() + creatures.size() + prefabs.size()) + tiles;

@@ -200,7 +200,7 @@ DungMob recordOfCreature(const Ref<SceneObject>& object, const SavingObject& sav
   return record;
 }
 
-// --- All of them ---
+// --- Collecting all records ---
 
 template <class Record>
 void collect(const Ref<SceneObject>& parent, int from,

@@ -77,7 +77,7 @@ void showInEditor(const Ref<SceneObject>& object, const DungMob& record,
   Setup::EnsureSpriteRendererLayer(object);
 }
 
-// --- In play ---
+// --- In the game ---
 
 void bringToLife(const Ref<SceneObject>& object, const DungMob& record) {
   const auto creature = object->get<Creature>();

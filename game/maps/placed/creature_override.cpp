@@ -288,7 +288,7 @@ void Utility::CaptureFromPreview(const Root& previewRoot, Snapshot& snapshot,
     snapshot.creaturePropertiesConfigured = false;
 }
 
-// --- In play ---
+// --- In the game ---
 
 void Utility::ApplyToSpawnedCreature(const Root& spawnedRoot, const Snapshot& snapshot) {
   if (!spawnedRoot || !snapshot.creaturePropertiesConfigured) return;
@@ -331,7 +331,7 @@ void Utility::ApplyLootToMobAtRuntime(const Ref<Mob>& mob, const Snapshot& snaps
   if (mob) mob->RegenerateRuntimeDeathLoot();
 }
 
-// --- Creatures that are only shown ---
+// --- Creatures in previews ---
 
 void QD_EditorCreaturePreviewUtility::PrepareInstance(const Root& root) {
   if (!root) return;

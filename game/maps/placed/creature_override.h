@@ -70,7 +70,7 @@ struct QD_CreatureScenarioPropertiesSnapshotUtility {
                                      const AtOpen& atOpen);
   static void CaptureFromPreview(const Root& previewRoot, Snapshot& snapshot, const AtOpen& atOpen);
 
-  // When playing. ApplyToSpawnedCreature does nothing if no properties are configured.
+  // In the game. ApplyToSpawnedCreature does nothing if no properties are configured.
   static void ApplyToSpawnedCreature(const Root& spawnedRoot, const Snapshot& snapshot);
   static void ApplyLevelToCreature(Creature& creature, const Snapshot& snapshot);
   // Applies everything except the level.

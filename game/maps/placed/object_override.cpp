@@ -54,7 +54,7 @@ void captureHp(const ContainerRef& container, auto& to, const Utility::AtOpen& a
   to.containerHp = to.containerHpConfigured ? hp : 0;
 }
 
-// --- Colours, as files hold them ---
+// --- Colours in the format of files ---
 
 Channels channelsOf(Colour colour) {
   const auto byte = [](float share) {
@@ -124,7 +124,7 @@ void Utility::CopyToEntry(const Snapshot& snapshot, Entry& entry) {
   copyHp(snapshot, entry);
 }
 
-// --- What an object has now ---
+// --- Current values of an object ---
 
 int Utility::ReadContainerHp(const ContainerRef& container) {
   return container ? engine::toIntNearest(container->hp) : 0;
@@ -380,7 +380,7 @@ void Utility::CaptureEntryFromPreview(const Root& previewRoot, Entry& entry, con
   captureHp(container, entry, atOpen);
 }
 
-// --- In play ---
+// --- In the game ---
 
 void Utility::ApplyEntryToContainer(const ContainerRef& container, const Entry& entry) {
   QD_ScenarioSpawnObjectEntryLootUtility::ApplyLootEntryToContainer(container, entry);

@@ -84,7 +84,7 @@ void EditorProperties_Creature::ShowProperties() {
   if (InEditor_System::Instance) InEditor_System::Instance->ShowProperties(this);
 }
 
-// --- Its level ---
+// --- Level of a creature ---
 
 void EditorProperties_Creature::CheckAutoLvl() {
   if (level_variable_auto == 0) level_variable_auto = 100;
@@ -100,7 +100,7 @@ void EditorProperties_Creature::CheckRandomLvl() {
   level_variable_random_2 = top;
 }
 
-// --- Its colour ---
+// --- Colour of a creature ---
 
 void EditorProperties_Creature::UpdateColor(Colour color) {
   if (!resolved) resolved = get<Creature>();

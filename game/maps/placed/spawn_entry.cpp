@@ -62,7 +62,7 @@ void Properties::CaptureEntryFromPreview(const Root& previewRoot, Entry& entry) 
   Creatures::CopyToEntry(snapshot, entry);
 }
 
-// --- Their loot ---
+// --- Loot of creatures ---
 
 void Loot::CopyLootFields(const Entry& source, Entry& target) {
   Snapshot snapshot = snapshotOf(target);

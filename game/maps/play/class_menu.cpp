@@ -71,7 +71,7 @@ void Menu::ReleaseBlockingOverlayIfAny() {
   engine::destroy(&runner->object());
 }
 
-// --- One showing ---
+// --- A single use of the menu ---
 
 void Runner::destroyed() { _pause.Restore(); }
 

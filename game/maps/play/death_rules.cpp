@@ -15,7 +15,7 @@ using Places = QD_CustomMapRespawnLocationResolver;
 using Policy = QD_CustomMapRulesDeathPolicy;
 using State = QD_CustomMapRulesRuntimeState;
 
-// --- What is counted ---
+// --- Counters ---
 
 State& State::GetOrCreate() {
   static State state;
@@ -38,7 +38,7 @@ bool QD_CustomMapDeathPersistencePolicy::ShouldSaveDeadCharacterItems(Locations 
   return location != Locations::CUSTOM_MAP;
 }
 
-// --- A death ---
+// --- Death and respawn ---
 
 Deaths::HandleResult Deaths::TryHandleBeforeDefeat(const Ref<Character>& character) {
   const auto run = GameManager::Instance;
