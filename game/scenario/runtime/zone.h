@@ -39,7 +39,7 @@ class QD_ScenarioZone : public engine::Component, public IScenarioMapObjectDispl
   void EnsureZoneIdIsUniqueInScene();
   static engine::Ref<QD_ScenarioZone> FindStableInstanceForZoneId(const std::string& zoneId);
 
-  // --- Looks ---
+  // --- Appearance ---
 
   engine::Colour GetZoneColor() const { return _zoneColor; }
   void SetZoneColor(engine::Colour colour);
