@@ -36,7 +36,7 @@ class ControllerGlyphs : public engine::Component {
 
   static engine::Ref<engine::Picture> GetGlyph(const std::string& joystick, int elementIdentifierId,
                                                AxisRange range);
-  // For the gamepad in use. All pictures of gamepad buttons are found here.
+  // Returns the picture in the style of the gamepad in use. Empty if it has none.
   engine::Ref<engine::Picture> inUse(int elementIdentifierId, AxisRange range) const;
   void created() override;
 

@@ -39,7 +39,7 @@ struct InputData {
   bool X_pressed = false;
   bool Y_pressed = false;
   bool RS_pressed = false;
-  bool RT_pressed = false;  // buttons are for the companion bar, not for attacks
+  bool RT_pressed = false;  // buttons are for the bar at the upper right, not for attacks
   bool L2_pressed = false;
   bool R2_pressed = false;
   bool dir_left_pressed = false;
@@ -50,8 +50,8 @@ struct InputData {
   float mouseScrollWheel = 0;
   InputDataTriggers WasPressed;
 
-  // Releases everything except the "use" key, which must be released by the code that handles it.
-  // Also keeps directions, wheel and triggers.
+  // Releases all buttons except the "use" key, whose release KeyBinding must pass on. Directions,
+  // wheel and triggers also stay.
   void Reset() {
     *this = {.movementDirection = movementDirection,
              .rotateDirection = rotateDirection,

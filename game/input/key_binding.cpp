@@ -41,7 +41,7 @@ void KeyBinding::created() {
 namespace {
 
 // Adds the key F for the special attack to bindings stored by older versions, which only had the
-// mouse wheel. Bindings that the player has changed are kept.
+// middle mouse button. Bindings that the player has changed are kept.
 void addKeyOfSpecial(input::Player& player) {
   const input::Binding key{"AttackSpecial", input::Device::Keyboard, "F"};
   std::vector<input::Binding> bindings = player.bindings();
@@ -131,7 +131,7 @@ bool KeyBinding::SupportsDesktopMouseCursor() { return PcPlatformInput::IsActive
 engine::Vec2 KeyBinding::MousePosition() { return input::mouse(); }
 
 std::string KeyBinding::GetButtonTitle(int id) {
-  constexpr int first = 4;  // value for Y
+  constexpr int first = 4;  // id of Y, as in KeyIconData::KeyID
   static const char* const titles[][3] = {
       {"Y", "<sprite name=PS4 Controller Updated_68>", "X"},
       {"B", "<sprite name=PS4 Controller Updated_78>", "A"},

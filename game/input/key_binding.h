@@ -17,8 +17,8 @@ class Player;
 }
 }  // namespace engine
 
-// Reads the devices of both local players before any other component runs. The object is kept
-// across scenes, and with it the assignment of devices.
+// Reads the devices of both local players, before other components ask for their input. The object
+// is kept across scenes, and with it the assignment of devices.
 class KeyBinding : public engine::Component {
  public:
   static constexpr int createdOrder = 1;

@@ -94,7 +94,7 @@ void readPlainKeys(const Player& player, Record& in) {
   if (!player.held("GamepadUseRightTop")) in.RT_pressed = false;
 }
 
-// In the fortress, players share the buttons. Gamepad keys work for the one who was last active.
+// In the fortress, both players use the same menus, so the one who presses a key becomes active.
 void followWhoActs(KeyBinding& keys) {
   if (!KeyBinding::isSplitScreen() || !BaseManager::Instance) return;
   for (int i = 0; i < keys.playersCount(); ++i) {
@@ -138,7 +138,7 @@ struct Fight {
     });
   }
 
-  // The button was released outside a fight, for example between two floors.
+  // Whether the release was missed because no attacks were read, for example between two floors.
   bool wasReleasedUnseen(const AttackKeys& keys) const {
     return in.*keys.held && !player.held(keys.action) && !player.held(keys.onRotate);
   }
@@ -187,7 +187,7 @@ struct Fight {
 
 }  // namespace
 
-// Before the heroes' own step, so that they start to walk in the same frame.
+// Reads the directions before the heroes' own step, so that they start to walk in the same frame.
 void KeyBinding::physicsStep() {
   for (int i = 0; i < playersCount(); ++i)
     if (GetPlayer(i)->playing) ReadDirections(i);
@@ -269,7 +269,7 @@ void KeyBinding::ReadCombat(int index) {
   dispatcher.offers.at(std::size_t(index)).pressKey(true);
 }
 
-// --- The device that the player holds ---
+// --- Switching between devices ---
 
 static KeyBinding::GamepadType styleOf(const std::string& model) {
   const auto names = [&](std::initializer_list<const char*> words) {
@@ -294,7 +294,8 @@ static void followGamepad(KeyBinding& keys, const Player& player) {
   keys.ForcedUpdateAllIcons();
 }
 
-// With two players, devices stay as assigned, unless the first player has a gamepad, too.
+// Changes to the device that the player has used last. With two players, devices stay as assigned,
+// unless the first player has a gamepad, too.
 void KeyBinding::CheckLastInput(int index) {
   using engine::input::Device;
   const Player& player = *GetPlayer(index);

@@ -69,7 +69,7 @@ float handicapOf(const Ref<UsableObject>& thing) {
   return thing->_IUO->hasPriority() ? -farther : asWayBack(thing) ? farther : 0;
 }
 
-// Who fights, be it with his companions.
+// Whether an enemy nearby is fighting, if only with the hero's companions.
 bool hasEnemyNear(const Character& hero) {
   constexpr float near = 6;
   const auto found = engine::physics::inCircle(hero.object().position(), near,
@@ -101,7 +101,7 @@ bool Offers::heals() const {
   return own && own->alive && !heldPart(thing_);
 }
 
-// If nobody needs it, the healing is not used up.
+// Whether the hero or a companion is hurt. Otherwise, the healing is not used up.
 bool Offers::needsHealing() const {
   const auto isHurt = [](const auto& one) { return one->HP < one->HP_max(); };
   const auto own = hero();
@@ -115,7 +115,7 @@ bool Offers::opensPortal() const {
   return own && own->alive && !(thing_ && engine::is<UO_Stairs>(thing_->_IUO));
 }
 
-// --- What there is ---
+// --- Finding offers ---
 
 void Offers::step() {
   thing_ = {};
@@ -163,7 +163,7 @@ void Offers::lookForOffers(Character& hero) {
   if (find_) thing_ = {};
 }
 
-// --- What a press means ---
+// --- Handling presses ---
 
 bool Offers::hasHandsFree() const {
   return GameManager::isInGame() && engine::time::scale() > 0 &&
@@ -237,7 +237,8 @@ void Offers::holdKeys() {
   if (!in.RS_pressed || !opensPortal() || !hasHandsFree())
     portalHeld_ = 0;
   else if (in.rotateDirection != engine::Vec2{})
-    portalHeld_ = -engine::infinity;  // if the stick is also moved, it zooms, until released
+    portalHeld_ =
+        -engine::infinity;  // moving the pressed stick zooms instead, until it is released
   else
     portalHeld_ += engine::time::step();
   if (portalHeld_ >= timeToHold) openPortal();

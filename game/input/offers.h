@@ -58,7 +58,7 @@ class Offers {
   engine::Ref<ItemDrop> find_;
   bool canTake_ = false, votes_ = false;
 
-  // The last meaning of the key, in real time
+  // What the "use" key last stood for. All times are real.
   const void* meaning_ = nullptr;
   double meantUntil_ = 0, replacedAt_ = -engine::infinity;
   engine::DoublePress presses_;

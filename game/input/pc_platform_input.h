@@ -21,7 +21,7 @@ class PcMouseBridge {
   static void ApplyPcOnlySystemCursor();
 };
 
-// Sets up the mouse again in every scene.
+// Makes sure that the mouse stays set up in every scene.
 class PcMouseBridgeRunner : public engine::Component {
  public:
   void started() override;

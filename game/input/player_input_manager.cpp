@@ -152,7 +152,7 @@ void PlayerInputManager::StrAttackPress(bool press) { AttackStr(press); }
 
 void PlayerInputManager::SpecAttackPress(bool press) { Block(press, false); }
 
-// --- How he plays ---
+// --- Devices and locking on ---
 
 InputTypes PlayerInputManager::inputTypeOf(int playerIndex) {
   return KeyBinding::Instance ? KeyBinding::Instance->InputType(playerIndex)
@@ -177,7 +177,7 @@ void PlayerInputManager::Roll(Ref<Character> hero) {
   if (controller && controller->object().isActiveInHierarchy()) controller->Roll();
 }
 
-// Heroes could already roll in the first dungeon, but must learn it later.
+// Tells players once that rolling must be learnt: in the first dungeon, heroes could already do it.
 void PlayerInputManager::TellWhoTeachesRolling() {
   if (isInTutorial() || std::exchange(toldWhoTeachesRolling_, true)) return;
   if (const auto messages = NotificationsManager::Instance)
@@ -216,7 +216,7 @@ void PlayerInputManager::SaveCurUsableIndex() {
     for (const Ref<Character>& hero : run->Player_Local()) hero->SaveCurUsableIndex();
 }
 
-// --- What is held, frame by frame ---
+// --- Passing on held buttons, in each frame ---
 
 void PlayerInputManager::frame() {
   const int players = KeyBinding::Instance ? KeyBinding::Instance->activePlayersCount() : 0;
@@ -309,7 +309,7 @@ void PlayerInputManager::DispatchQuickSlots(Character& hero, int playerIndex) {
   }
 }
 
-// --- The bar at the top right ---
+// --- The bar at the upper right ---
 
 void PlayerInputManager::RightTopBarPrev(int playerIndex) { ChangeRightTopBar(playerIndex, -1); }
 
@@ -412,7 +412,7 @@ void PlayerInputManager::ChangeSkillsMobileInteractable(bool visible) {
     if (icon && icon->object().parent()) icon->object().parent()->setActive(visible);
 }
 
-// --- Who has left the table ---
+// --- Inactive players ---
 
 bool PlayerInputManager::isAway() {
   return GameManager::isOnline() && Instance && Instance->isPlayerSleeped &&

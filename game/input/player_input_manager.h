@@ -46,8 +46,8 @@ class PlayerInputManager : public engine::Component {
   engine::Ref<engine::ClipPlayer> gameUI_anim;  // played after a level-up
   engine::Ref<engine::Picture> redScreen_SplitScreen;
   engine::Ref<engine::Label> floorTitle;
-  engine::Ref<engine::SceneObject> hudSingle;  // for one and for two players
-  engine::Ref<engine::SceneObject> hudSplit;
+  engine::Ref<engine::SceneObject> hudSingle;  // for one player
+  engine::Ref<engine::SceneObject> hudSplit;   // for two players
 
   // Skill buttons: on touch screens, with a keyboard, with a gamepad
   engine::Ref<engine::Image> SpeedAttack;
@@ -79,7 +79,8 @@ class PlayerInputManager : public engine::Component {
   bool rt_activate_wasPressed = false;
   float sleepTime = 0;
   bool isPlayerSleeped = false;
-  // Whether the player has been inactive for a while. Then the hero gets no share online.
+  // Whether the player has been inactive for a while. Online, the hero then gets no share of gold,
+  // gems and experience.
   static bool isAway();
 
   void created() override;
@@ -108,7 +109,7 @@ class PlayerInputManager : public engine::Component {
   void UpdateTarget();
   void UpdateTarget(engine::Vec2 offset);
 
-  // What each player can use, take or choose
+  // What each player can currently do with the "use" key and on a cleared floor
   std::array<Offers, 2> offers{Offers{0}, Offers{1}};
   static bool isTypingOrChoosing();  // other things need the players' keys
   // Whether a click here is for buttons. Otherwise, the mouse attacks, or it is the other player's.
@@ -160,14 +161,14 @@ class PlayerInputManager : public engine::Component {
   void ShowSkills(engine::Ref<Character> hero, std::vector<engine::Ref<engine::Image>> icons);
   void ShowItemTitle();
 
-  // A press that begins in a window or on a button of the screen is never an attack, even if it
-  // ends after that has closed.
+  // A press that begins in a window or on a button of the screen is never an attack, even if the
+  // window closes before the key is released.
   struct SkillKeys {
     std::array<bool, 3> down{}, taken{};
     bool wasBusy = false;
   };
   std::array<SkillKeys, 2> skillKeys_;                   // by player
   std::array<engine::DoublePress, 2> quickSlotPresses_;  // uses of the selected quick slot
-  int doingBeforeRest_ = 0;  // state shown to other players before the pause
+  int doingBeforeRest_ = 0;  // state shown to other players before the inactivity
   bool toldWhoTeachesRolling_ = false;
 };

@@ -35,7 +35,7 @@ bool isStick(const Binding& binding) {
   return name == "leftx" || name == "lefty" || name == "rightx" || name == "righty";
 }
 
-// These only have one direction.
+// Whether the element cannot control both directions of an axis.
 bool isOneWay(const Binding& binding) {
   return binding.element == "wheel" || binding.element.ends_with("trigger");
 }
@@ -191,7 +191,8 @@ void KeyBinding_UI::Initialize() {
   for (const auto& row : rows) row->UpdateBindingButtonText();
 }
 
-// Otherwise, the arrow keys would leave the list at the last visible row.
+// Links a row with the one above, because the arrow keys would otherwise leave the list at the last
+// visible one.
 void KeyBinding_UI::Nav(int i) {
   const auto upper = ContainerTransform->child(i - 1)->getAllInChildren<Button>();
   const auto lower = ContainerTransform->child(i)->getAllInChildren<Button>();

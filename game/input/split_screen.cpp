@@ -107,7 +107,8 @@ void KeyBinding::AutoAddSecondPlayer() {
   engine::log::info("KeyBinding.Instance.activePlayersCount: " + std::to_string(_activePlayers));
 }
 
-// Does not depend on `playing`, which is only set during the player's turn in some menus.
+// Ends the split screen if the second player has no gamepad. Does not depend on `playing`, which is
+// only set during the player's turn in some menus.
 void KeyBinding::CheckSecondPlayer() {
   if (!isSplitScreen() || !GetPlayer(1)->pads.empty()) return;
   _splitScreenMod = SplitScreenMod::SinglePlayer;

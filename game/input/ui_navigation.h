@@ -9,7 +9,7 @@
 class ButtonSelectGamepad : public engine::Component {
  public:
   engine::Ref<engine::Image> img_select;
-  bool checkPrefs = false;     // only check the stored input type, not the gamepad
+  bool checkPrefs = false;     // the stored input type is enough, even without a gamepad
   bool checkOnEnable = false;  // highlighted from the start
 
   void OnSelect();
