@@ -41,7 +41,7 @@ void BossNetworkCtrl_Pumpkinhead::SendAttackEvent(std::string attackID) {
   attack.Send();
 }
 
-// --- What the others see ---
+// --- In the other games ---
 
 void BossNetworkCtrl_Pumpkinhead::takeShape() {
   using Phases = BossAI_M_PumpkinHead::Phases;

@@ -215,7 +215,7 @@ void CharacterNetController::OnUpdateDiedState() {
   }
 }
 
-// --- What his player does ---
+// --- The player's open menu ---
 
 void CharacterNetController::makeMarkers() {
   const auto make = [&](Ref<SceneObject>& marker, const Ref<SceneObject>& model,

@@ -56,7 +56,7 @@ float CharacterNetController::luck(Luck kind) const {
 
 bool CharacterNetController::CarriesCross() const { return isAttached() && state().CarriesCross(); }
 
-// --- Being shared ---
+// --- Sharing ---
 
 // Position and animator are bound by the CreatureNetController beside it.
 void CharacterNetController::Attached() {
@@ -98,7 +98,7 @@ void CharacterNetController::Detached() {
   endLostRun();
 }
 
-// Ends the run if the player who has left was the last one alive, or could have revived the others.
+// Ends the run for this game's ghost if nobody is left who is alive or could revive him.
 void CharacterNetController::endLostRun() {
   const auto run = GameManager::Instance;
   const auto mine = run && net::connected() ? soleHero() : nullptr;
@@ -141,7 +141,7 @@ void CharacterNetController::OnSceneLoaded(Ref<engine::Scene> scene) {
   const auto dungeon = DungeonNetworkManager::Instance;
   const auto floor = GenerationManager::Instance;
   if (net::isClient() && isOwner() && run && dungeon && dungeon->isAttached()) {
-    // The host's position is still from the last floor.
+    // SpawnPosition() may still belong to the last floor, so a known position comes first.
     const bool isKnown = floor && floor->useCustomCP;
     const engine::Vec2 start =
         isKnown ? engine::Vec2(floor->customCharacterPosition) : dungeon->SpawnPosition();
@@ -218,7 +218,7 @@ engine::Routine CharacterNetController::WaitUpdatePlayerID() {
   LoadColors();
 }
 
-// --- What the others cannot know ---
+// --- State sent by the owner ---
 
 void CharacterNetController::ChangeEquip() {
   if (!net::connected() || !isOwner()) return;

@@ -21,7 +21,7 @@ COMPONENT(ContainerNetworkController, getContsFromChild, instantiateOnAwake, dis
 using engine::Ref;
 using engine::SceneObject;
 
-// --- Being shared ---
+// --- Sharing ---
 
 void ContainerNetworkController::findContainers() {
   if (!getContsFromChild) {
@@ -131,7 +131,7 @@ void ContainerNetworkController::Detached() {
   }
 }
 
-// --- How whole it is ---
+// --- Health ---
 
 engine::Routine ContainerNetworkController::waitForHP() {
   while (isAttached() && state().HP() == 0) co_await engine::nextFrame();
@@ -139,7 +139,7 @@ engine::Routine ContainerNetworkController::waitForHP() {
     for (const auto& one : all()) one->hp = float(state().HP());
 }
 
-// Rounded up, because 0 means broken.
+// Rounded up, because other games ignore hits on a container without health.
 void ContainerNetworkController::publishHP(const Container& served) {
   state().HP(int(std::ceil(served.hp)));
 }

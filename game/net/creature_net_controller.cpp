@@ -49,7 +49,7 @@ CreatureNetController::CreatureNetController() = default;
 
 CreatureNetController::~CreatureNetController() = default;
 
-// --- Being shared ---
+// --- Sharing ---
 
 void CreatureNetController::started() {
   findParts();
@@ -172,7 +172,7 @@ void CreatureNetController::noteOwnHit(const Hit& hit) {
   ownHitTime_ = engine::time::nowSeconds();
 }
 
-// --- What its owner tells all the time ---
+// --- State sent by the owner ---
 
 // Health above the range of the protocol is scaled down. A living creature never gets 0.
 static void tellHealth(CreatureAtts& attributes, Creature& creature) {
@@ -264,7 +264,7 @@ void CreatureNetController::takeStats(int level, float damage, int upgrade) {
   if (!mob) return;
   mob->lvl = level;
   mob->attackDamage = damage;
-  // The number of captains is too high to be sent.
+  // MobUppers::HERO_CAPTAIN is too large to be sent.
   mob->upper = upgrade < int(MobUppers::_endValue) ? MobUppers(upgrade) : MobUppers::HERO_CAPTAIN;
   if (upgrade <= 0) return;
   mob->mobPriority = MobPriority::upper;
@@ -328,7 +328,7 @@ void CreatureNetController::SendEvent_GetDamage(const Hit& hit) {
   lastStriker_ = hit.attacker;
   Event_OnGetDamage event(entity());
   if (!hit.isDecidedByVictim)
-    event.Source(entityOf(hit.attacker));  // each game may only name its own
+    event.Source(entityOf(hit.attacker));  // games may only name their own creatures
   if (hit.attacker) event.ArrowSource(entityOf(hit.arrowSource));
   if (const auto hero = hit.attacker ? as<Character>(hit.attacker->_creature) : Ref<Character>()) {
     event.Gold(hero->GetPassiveParam(PerkEffectTypes::special_humanoidsKill_gold));
@@ -529,7 +529,8 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
   } else {
     const auto asset = engine::resources::find<Debuff>(path);
     if (!asset) return;
-    if (asset->debuffType == DebuffTypes::FireEffect && isOwner())  // only this fire does damage
+    if (asset->debuffType == DebuffTypes::FireEffect &&
+        isOwner())  // fire only does damage in the owner's game
       return creature->AddFireEffect(event.Value(), effects::burnTicksIn(time));
     effect = engine::clone(asset);
     effect->time(time);

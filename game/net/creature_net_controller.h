@@ -24,7 +24,7 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
   bool networkState_skill_spec = false;
   float nextSkillDelay = 0;
   // Of the last attacker from another game, in case the hit is deadly
-  int strikersGold = 0;        // percent of gold that he gets
+  int strikersGold = 0;        // coins that he gets, in percent of the monster's
   bool strikerHaunts = false;  // the victim returns as a shadow
 
   CreatureNetController();

@@ -52,7 +52,7 @@ void showGem(const ItemDrop& drop, int quality) {
 
 }  // namespace
 
-// --- Being shared ---
+// --- Sharing ---
 
 void DropNetController::Attached() {
   drop = get<ItemDrop>();
@@ -116,7 +116,7 @@ engine::Routine DropNetController::waitForKind() {
   if (isAttached() && state().Type() != 0) ReadData();
 }
 
-// --- What the owner tells of it ---
+// --- State sent by the owner ---
 
 void DropNetController::WriteData() {
   if (drop && drop->item) start(WriteDataDelay());
@@ -163,7 +163,7 @@ void DropNetController::SetRecipe() {
   if (isOwner()) state().isRecipe(true);
 }
 
-// --- What the others make of that ---
+// --- In the other games ---
 
 void DropNetController::drawOutline() { drop->start(drop->DrawOutline()); }
 
@@ -251,7 +251,7 @@ void DropNetController::OnCursesChanged() {
   onceItemArrived([this](SO_Item&) { ApplyCursesFromState(); });
 }
 
-// --- Being taken ---
+// --- Picking up ---
 
 void DropNetController::PlayerGetDrop(std::uint64_t id_Connection) {
   if (isAttached()) state().PlayerGetDrop.id(net::EntityId(id_Connection));

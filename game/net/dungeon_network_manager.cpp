@@ -41,7 +41,7 @@ void DungeonNetworkManager::NormalizeLobbyPlayers() {
   });
 }
 
-// --- The state that all share ---
+// --- Shared state ---
 
 // Guests need this for their own records, perks and saved raid.
 static void rememberDepth(int floor) {

@@ -73,7 +73,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
   engine::Vec2 SpawnPosition() const;  // x is 999 if not set
   // Returns a place near the start for a guest's hero, or `otherwise` if there is no room.
   static engine::Vec2 besideFriends(engine::Vec2 start, engine::Vec2 otherwise);
-  // Waits until all other players' heroes have been near the point, or have left.
+  // Waits until the heroes of all players have been near the point, or have left.
   engine::Routine WaitForHeroes(engine::Vec2 start);
 
  private:

@@ -174,7 +174,7 @@ engine::Routine DungeonNetworkManager::WaitForHeroes(Vec2 start) {
   } while (!awaited.empty());
 }
 
-// --- The others ---
+// --- The guests ---
 
 void DungeonNetworkManager::OnGetDungeon() {
   // The host may send the floor again for another player. This game must not start it again.

@@ -199,7 +199,7 @@ void LooksNetController::send(int look, int value) {
   event.Send();
 }
 
-// --- In the others' ---
+// --- In the other games ---
 
 void LooksNetController::OnEvent(AttackEvent_BossAttack& event) {
   if (event.FromSelf()) return;

@@ -72,7 +72,7 @@ int DungeonNetworkManager::readyPlayers() {
   return int(std::ranges::count_if(lobbyPlayers, [](const auto& one) { return one->Ready(); }));
 }
 
-// --- The host counts ---
+// --- The host's part ---
 
 void DungeonNetworkManager::NextFloor() {
   if (!net::isHost() || !isAttached()) return;
@@ -209,12 +209,13 @@ void DungeonNetworkManager::OnUpdateNextFloorTimer() {
   run().showCustomTxtButton = !mine || !mine->Ready();
 }
 
-// Players who have chosen see after a few seconds that others are still choosing.
+// Lets the player choose a perk. Those who have chosen see after a few seconds that others are
+// still choosing.
 void DungeonNetworkManager::OnUpdatePerksTimer() {
   constexpr int secondsToWait = 27;
   if (!GameManager::Instance) return;
   const int left = state().PerksTimer();
-  // After the vote, so players who died since then may not be ready.
+  // Only checked at the start: players who die during the countdown are no longer ready.
   if (left >= secondsToChoose)
     for (const Ref<LobbyPlayer>& player : lobbyPlayers)
       if (player && !player->Ready()) return;

@@ -28,7 +28,7 @@ COMPONENT(GlobalEventListener_Dungeon)
 using engine::Ref;
 using net::GlobalTargets;
 
-// --- What this player shares ---
+// --- Sending ---
 
 namespace {
 
@@ -126,7 +126,7 @@ int GlobalEventListener_Dungeon::GetGlobalLvl(int calcBaseLvl) {
   return sum;
 }
 
-// --- What the others share ---
+// --- Receiving ---
 
 // Limited, because each sending starts again for everybody, and others might never get the floor.
 void GlobalEventListener_Dungeon::OnEvent(GlobalEvent_ForceDungRequest&) {

@@ -19,8 +19,8 @@ class GlobalEventListener_Dungeon : public GlobalEventListener {
   static void SendEvent_WallDamage(engine::Vec2 place, float damage, bool isEmpty);
   static void SendEvent_ReturnToTheFortress();
   static void SendEvent_ForceDungRequest();
-  // Adds up the heroes' levels, and one for every `calcBaseLvl` levels of their fortresses (0:
-  // none).
+  // Returns the sum of all heroes' levels, plus one for every `calcBaseLvl` levels of each fortress
+  // (0: without fortresses).
   static int GetGlobalLvl(int calcBaseLvl);
 
   using AnyEvent::OnEvent;

@@ -26,7 +26,7 @@ COMPONENT(UsableObjectNetController, customUO, instantiateOnStart, whoCanUse)
 using engine::as;
 using engine::Ref;
 
-// --- Being shared ---
+// --- Sharing ---
 
 void UsableObjectNetController::started() {
   if (!net::connected() || isAttached()) return;
@@ -146,7 +146,8 @@ bool UsableObjectNetController::isAllowed(const Ref<IUO>& what, const Event_OnUs
   constexpr int host = 1;
   if (entity()->owner() == host) return true;
   if (!isPlayersPortal(what)) return false;
-  // Nobody can know whether a guest owns the rune that opens such a way.
+  // Only the host can use a guest's portal to the shop, because no other game knows whether the
+  // guest owns the rune for it.
   if (event.IsFromHost() || !as<UO_Move_to_Location>(what)) return true;
   if (event.FromSelf())
     show::answer(object().position(), engine::texts::translate("Network/UI/HostLeads"),
@@ -154,7 +155,8 @@ bool UsableObjectNetController::isAllowed(const Ref<IUO>& what, const Event_OnUs
   return false;
 }
 
-// Nobody pulls a lever from afar, or one that is still to appear. Shots reach what can be struck.
+// Whether a player can have used the object: it must be active and near the hero. Objects that
+// react to attacks can also be used by shots from afar.
 static bool isInReach(const UsableObject& used, const Event_OnUseUO& event) {
   constexpr float slowNetwork = 4, farShot = 30;
   const bool canBeStruck = bool(used.object().getInChildren<ActivateOnAttack>());
@@ -169,7 +171,8 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   used->prepare();
   const Ref<IUO> what = used->_IUO;
   if (!isAllowed(what, event)) return;
-  // Two at once would open other pairs in each game: of these the host tells the order.
+  // If two players use crystals at once, the order decides which pairs open. So the host repeats
+  // the guests' uses, and every game follows its order.
   const bool isOfRiddle = bool(as<UO_ActivatedCrystal>(what));
   const bool isTold = isOfRiddle && event.IsFromHost();
   if (!isTold && !isInReach(*used, event)) return;
@@ -179,7 +182,8 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   }
   if (isOwner() && as<UO_Torch>(what)) CustomBool(!CustomBool());
   if (as<UO_Stairs>(what)) return takeStairs(event);
-  if (const auto door = as<UO_Door>(what)) {  // else two at once would leave it half open
+  if (const auto door =
+          as<UO_Door>(what)) {  // only the owner turns it, in case two players use it at once
     if (isOwner() && door->restLeft() <= 0) door->ScenarioSetOpened(!door->opened);
     return;
   }
@@ -187,12 +191,13 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   constexpr float moment = 1;
   if (what && what->restLeft() > moment) return;
   if (isPerformedHere(event)) return actFor(used, event);
-  // The host blesses him; what he suffers from ends only in his own game.
+  // The altar's blessing comes from the host's game, but only the hero's own can end his debuffs.
   if (const auto altar = event.FromSelf() ? as<UO_Altar>(what) : Ref<UO_Altar>()) altar->cleanse();
   if (what) what->showUse();
 }
 
-// It acts for whoever used it. Who stands here at this device keeps his button.
+// Performs the action for the player who used the object. A local hero beside it is set as the
+// target again afterwards, and so keeps his button.
 void UsableObjectNetController::actFor(const Ref<UsableObject>& used, const Event_OnUseUO& event) {
   const auto here = used->_IUO ? used->_IUO->target() : Ref<Creature>();
   const bool isOthers = !event.FromSelf() && used->_IUO;  // two players at once may have used it up

@@ -6,8 +6,8 @@
 
 class IUO;
 
-// Lets all players see that an object was used. It may be something else too, such as a container,
-// and have the state of that.
+// Shares the use of an object with all players. If the object is also a container, for example, its
+// state is that of the container.
 class UsableObjectNetController : public EntityEventListener<net::State> {
  public:
   // The games that perform the action. All others only show it.

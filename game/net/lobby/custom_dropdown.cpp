@@ -48,7 +48,7 @@ Ref<CustomDropdownItem> CustomDropdownItem::SelectNeighbour(
   return neighbour;
 }
 
-// --- All of them ---
+// --- The list ---
 
 void CustomDropdown::enabled() { build(); }
 
@@ -128,7 +128,7 @@ void CustomDropdown::ActivateDropdown() {
   UpdateLocked();
 }
 
-// --- Where the rules come later than the row ---
+// --- Waiting for LobbyManager ---
 
 engine::Routine CustomDropdown::WaitLobbyManager() {
   while (!LobbyManager::Instance) co_await engine::nextPhysicsStep();

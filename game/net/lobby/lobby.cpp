@@ -41,7 +41,7 @@ Ref<LocationsClass> placeOf(const net::Session& session) {
 
 }  // namespace
 
-// --- Coming in ---
+// --- Opening the lobby ---
 
 void NetworkConnectManager::Btn_ShowLobby() {
   display::write(GameVersion, "");

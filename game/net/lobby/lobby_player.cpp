@@ -128,7 +128,7 @@ void LobbyPlayer::sayThatHeLeft() {
       {1, 1, 1, 1}, {}, 8);
 }
 
-// --- What the others see of him ---
+// --- His row ---
 
 void LobbyPlayer::listenTo(const char* property, void (LobbyPlayer::*reaction)()) {
   state().changed(property).add(

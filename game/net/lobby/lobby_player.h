@@ -22,7 +22,7 @@ class LobbyPlayer : public EntityEventListener<PlayerInfo> {
   int playerColor() const;  // index in LobbyManager::colors; -1: he has left
   bool Ready() const;       // in a run: ready for the next floor
   void Ready(bool ready);
-  bool PerkSelectDone() const;  // for the next floor
+  bool PerkSelectDone() const;  // the player has no perk left to choose
   void PerkSelectDone(bool done);
 
   void Attached() override;

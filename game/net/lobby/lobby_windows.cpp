@@ -142,7 +142,7 @@ void NetworkConnectManager::Btn_ConfirmCreateNewRoom() {
   leaveFor(AfterDisconnectProcess::ConnectAsServer);
 }
 
-// --- The password of another's room ---
+// --- Password for joining a room ---
 
 void NetworkConnectManager::ShowPasswordWindow() {
   const auto token = RoomProtocolToken::of(*tempSession);
@@ -187,7 +187,7 @@ void NetworkConnectManager::PasswordWindow_TryJoinBtn() {
   net::join(*tempSession, answer);
 }
 
-// --- That of the own room ---
+// --- Password of the player's own room ---
 
 void NetworkConnectManager::InRoomBtn_ChangePasswordState() {
   const auto token = RoomProtocolToken::current();
@@ -232,7 +232,7 @@ std::string NetworkConnectManager::quotedTitle(const RoomProtocolToken& token) c
   return quoted(engine::plainText(titleOf(token)));
 }
 
-// --- The own name ---
+// --- The player's name ---
 
 void NetworkConnectManager::Btn_ChangeNicknameStart() {
   display::show(NicknameGo, true);

@@ -22,7 +22,7 @@ std::string flagLine(const char* name, bool value) {
 
 }  // namespace
 
-// --- What goes on ---
+// --- Progress ---
 
 void NetworkConnectManager::ShowProgressText(const std::string& value, bool) {
   if (!object().isActiveInHierarchy()) return;
@@ -34,7 +34,7 @@ void NetworkConnectManager::ShowProgressText(const std::string& value, bool) {
 
 engine::Routine NetworkConnectManager::dots(std::string value) {
   constexpr int fewest = 2, most = 4;
-  constexpr float longest = 15;  // seconds until the player can cancel
+  constexpr float longest = 15;  // after about 11 real seconds, the player can cancel
   float shown = 0;
   for (int count = 3;; count = count == most ? fewest : count + 1) {
     display::write(progressText, value + std::string(std::size_t(count), '.'));

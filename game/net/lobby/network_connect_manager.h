@@ -107,7 +107,7 @@ class NetworkConnectManager : public GlobalEventListener {
   void OnChangeShowPasswordToggle();
   void Btn_ConfirmCreateNewRoom();
 
-  // --- Joining a locked one ---
+  // --- Joining a locked room ---
 
   engine::Ref<engine::SceneObject> SetPasswordGo;
   engine::Ref<engine::Label> joinRoomTitle, passwordWarning;
@@ -121,7 +121,7 @@ class NetworkConnectManager : public GlobalEventListener {
   void PasswordWindow_OnUpdatePassword();
   void PasswordWindow_TryJoinBtn();
 
-  // --- The own name ---
+  // --- The player's name ---
 
   engine::Ref<engine::SceneObject> NicknameGo;
   engine::Ref<engine::TextInput> newNickname;
@@ -163,7 +163,7 @@ class NetworkConnectManager : public GlobalEventListener {
   void Btn_RoomLeft();
   void RoomLeft();
 
-  // --- What its host chooses ---
+  // --- Choices of the host ---
 
   engine::Ref<engine::SceneObject> HostSetPasswordGo;
   engine::Ref<engine::Label> hostRoomTitle, hostPasswordWarning;
@@ -185,7 +185,7 @@ class NetworkConnectManager : public GlobalEventListener {
   void UpdateStartFloorGamepadTriggers();
   void CancelPendingStartFloorTriggers();
 
-  // --- Going down ---
+  // --- Starting the run ---
 
   engine::Ref<engine::Button> startButton;
   engine::Ref<engine::Image> startReadyIcon;

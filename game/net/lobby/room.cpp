@@ -77,7 +77,8 @@ void NetworkConnectManager::RemovePlayerInRoom(const Ref<net::Entity>& entity) {
   });
 }
 
-// Creates missing rows. When a lobby is opened in a run, the players are already there.
+// Returns the player's row, and creates it if missing: when a lobby is opened in a run, the players
+// are already there.
 Ref<PlayerContainer> NetworkConnectManager::rowOf(const Ref<LobbyPlayer>& player) {
   if (!player->PC)
     if (const auto row = AddPlayerInRoom(player->entity()))
@@ -145,7 +146,7 @@ void NetworkConnectManager::SelectPlayer(int index) {
   gamepad_selectedPlayer->SelectGamepad(true);
 }
 
-// --- The room itself ---
+// --- The room ---
 
 std::string NetworkConnectManager::titleOf(const RoomProtocolToken& token) const {
   return token.roomTitle.empty() ? GetOtherPlayerRoomTitle(token.hostNickname)

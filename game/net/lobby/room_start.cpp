@@ -89,7 +89,7 @@ void NetworkConnectManager::markStartFloor(int index) {
                 next < startFloorList.size() && startFloorList[next]->interactable());
 }
 
-// --- Going down ---
+// --- Starting the run ---
 
 void NetworkConnectManager::Btn_StartGame() {
   if (!InWorldLobby()) return display::show(LobbyContainer, false);

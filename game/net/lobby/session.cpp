@@ -343,7 +343,7 @@ void NetworkConnectManager::Disconnected(int connection) {
   InRoomUpdatePlayerList();
 }
 
-// --- The rooms of others ---
+// --- Joining a room ---
 
 void NetworkConnectManager::SessionListUpdated(const std::vector<net::Session>& list) {
   GlobalEventListener::SessionListUpdated(list);

@@ -32,7 +32,7 @@ class HostsEvent : public net::EventOf<Self> {
   bool IsAllowed() const override { return this->IsFromHost(); }
 };
 
-// --- Attacks, on the attacker ---
+// --- Attacks, raised on the attacker ---
 
 class AttackEvent_Spd : public OwnersEvent<AttackEvent_Spd> {
  public:
@@ -67,7 +67,7 @@ class AttackEvent_BossAttack : public OwnersEvent<AttackEvent_BossAttack> {
   static std::string_view attackOf(int code);  // empty: unknown
 };
 
-// --- On other creatures and heroes ---
+// --- Raised on other creatures and heroes ---
 
 class Event_OnGetDamage : public ReliableEvent<Event_OnGetDamage> {
  public:
@@ -77,7 +77,7 @@ class Event_OnGetDamage : public ReliableEvent<Event_OnGetDamage> {
   net::EntityLink Source{*this, "Source"};  // the attacker
   net::EntityLink ArrowSource{*this, "ArrowSource"};
   net::Bool showPopup{*this, "showPopup"};
-  net::Int Gold{*this, "Gold", {0, 255}};      // bonus for the attacker's gold, in percent
+  net::Int Gold{*this, "Gold", {0, 255}};      // coins for the kill, in percent of the monster's
   net::Int Outcome{*this, "Outcome", {0, 3}};  // a HitOutcome
   // Shares of the damage types; the last is for damage without a type. If the outcome is known,
   // these describe the damage that reached the armour.
@@ -147,7 +147,7 @@ class Event_ChangeBloodType : public net::EventOf<Event_ChangeBloodType> {
   net::Int RandomSpriteIndex{*this, "RandomSpriteIndex", {-1, 62}};
 };
 
-// --- On things, by whoever uses them ---
+// --- Raised on objects by the player who uses them ---
 
 class Event_OnUseUO : public ReliableEvent<Event_OnUseUO> {
  public:
@@ -253,7 +253,7 @@ class GlobalEvent_ForceDungSend : public HostsEvent<GlobalEvent_ForceDungSend> {
   net::Int DungSizeY{*this, "DungSizeY", {0, 255}};
 };
 
-// --- On the players of a room ---
+// --- Raised on the players of a room ---
 
 class LobbyEvent_KickPlayer : public HostsEvent<LobbyEvent_KickPlayer> {
  public:

@@ -31,7 +31,7 @@ class Event_Harm : public net::EventOf<Event_Harm> {
   net::Float Critical{*this, "Critical", {0, 100, 1}};  // chance in percent
 };
 
-// Asks the owner of a creature whether it has died, and is his answer.
+// Asks the owner of a creature whether it has died. The owner answers with the same event.
 class Event_Fate : public net::EventOf<Event_Fate> {
  public:
   using EventOf::EventOf;
