@@ -29,7 +29,7 @@ using engine::Ref;
 using engine::SceneObject;
 using Bar = PetUI_container;
 
-// --- Who is there ---
+// --- Members ---
 
 void Bar::Init() {
   if (std::exchange(initialized_, true)) return;

@@ -46,7 +46,7 @@ void selectFirst(const SceneObject& list) {
 
 }  // namespace
 
-// --- Who comes along ---
+// --- Choosing a companion ---
 
 void SelectCompanionUI::Initialize(Ref<Character> targetCharacter) {
   _character = targetCharacter;
@@ -91,7 +91,7 @@ void SelectCompanionUI::Btn_Close() {
   if (petUpgradeInCamp) petUpgradeInCamp->DefaultSelect();
 }
 
-// --- Who is given away ---
+// --- Sacrificing a companion ---
 
 void SacrificeCompanionUI::Initialize(Ref<Character> targetCharacter,
                                       Ref<UO_SacrificeCompanion> sacrificeStatue) {

@@ -232,7 +232,7 @@ void Shop::frame() {
     shopCell_upgradeSkillButton->click();
 }
 
-// --- What is done about it ---
+// --- Buying, upgrading and selecting ---
 
 // A skill can only be in one slot, and not together with incompatible ones.
 void Shop::clearSlotsFor(const PetSkill& skill, int slotIndex) {

@@ -58,7 +58,7 @@ void setOnce(const char* flag, bool now) {
 
 int Screen::classIndex() const { return CCManager ? CCManager->classIndex : currentClass(); }
 
-// --- Whom it shows ---
+// --- The selected companion ---
 
 void Screen::CheckMyPet() {
   // Companions always follow the first player's hero.

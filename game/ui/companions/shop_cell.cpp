@@ -26,7 +26,7 @@ void Cell::created() {
   control->onDeselected.add(this, &Cell::OnDeselect);
 }
 
-// --- What it shows ---
+// --- Content ---
 
 void Cell::Initialize(engine::Ref<engine::Picture> icon, const std::string& title,
                       const std::string& description, bool available, bool isCurrent,

@@ -250,7 +250,7 @@ void Forge::ShowNotification(const std::string& text) {
   engine::tween::fade(text_notification, 0, 0.5f).delay(2.5f);
 }
 
-// --- What the player has found out ---
+// --- Known recipes and effects ---
 
 bool Forge::IsRecipeKnown(int type, int recipeIndex) const {
   const std::vector<bool>* lists[] = {&knownRecipes, &knownRecipes_Duplicates,

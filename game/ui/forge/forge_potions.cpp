@@ -108,8 +108,8 @@ bool drawPreview(Forge& screen, const Potions& before) {
   return true;
 }
 
-// The potions and their counts, one a line. For the button that goes on combining: the window's
-// list only shows the result of one pass.
+// Returns the potions with their counts, one per line. For the button that combines repeatedly,
+// because the window's list only shows the result of one pass.
 std::string namesOf(const Potions& potions) {
   std::string names;
   for (const Potion& potion : potions) {

@@ -161,7 +161,7 @@ void CharacterStatsUI::ActivateInvNew(bool show) {
   if (txt_hasNewItem) txt_hasNewItem->setEnabled(show);
 }
 
-// --- What he is offered ---
+// --- Offers ---
 
 void CharacterStatsUI::UpdateActiveButtons() {
   const auto input = PlayerInputManager::Instance;

@@ -33,11 +33,10 @@ using engine::Ref;
 
 namespace {
 
-// Of both heroes, who leave no room between them.
-constexpr float belowTheBars = -152;
-constexpr float aboveTheSlots = 97;  // a boss's bar for two players, where it hides nobody
-constexpr float belowTheBoss = -76;  // for one player, whose boss bar is at the upper edge
-constexpr float messagesLower = 76;  // than with one hero, who leaves them the middle
+constexpr float belowTheBars = -152;  // y of the target frames for two players
+constexpr float aboveTheSlots = 97;   // y of a boss's bar for two players, where it hides nobody
+constexpr float belowTheBoss = -76;   // y of the target frame for one player, below a boss's bar
+constexpr float messagesLower = 76;   // how much lower messages are with two players
 
 template <class Part>
 Ref<Part> at(const std::vector<Ref<Part>>& parts, int player) {
@@ -53,7 +52,7 @@ int halfOffset(const CharacterStatsUI& panel) {
   return int(panel.get<engine::RectTransform>()->realSize().x * 0.2f);
 }
 
-// Not in a boss's hall, where they would hide the boss.
+// Lowers the messages for two players, but not in a boss's hall, where they would hide the boss.
 void lowerMessages(const GameManager& run) {
   const auto messages = run.get<FloorMessages>();
   if (run.BossArena || !messages) return;
@@ -288,7 +287,7 @@ void PlayerInputManager::UpdateSlots(int playerIndex) {
   UpdateSlots(GameManager::localHero(playerIndex));
 }
 
-// --- The rest ---
+// --- Other parts ---
 
 void PlayerInputManager::CharacterStats_ShowHeal(bool show) {
   for (Offers& one : offers) one.mayHeal = show;

@@ -77,7 +77,7 @@ class MinimapFowController : public engine::Component {
   engine::Ref<FogOfWarMode> Fog();  // adapted to the floor; empty without a floor
 
   void SaveMinimap();
-  void LoadMinimap();  // does nothing after the first call
+  void LoadMinimap();  // loads the saved fog and deletes it from the store
   static void ClearSavedMinimap();
   std::string SaveRenderTextureAsPng();  // empty: no fog
   bool LoadRenderTexture(std::string_view png);

@@ -39,7 +39,7 @@ void PopupTextManager::CreatePool(int size) {
   directions_.resize(popupPool.size(), 1);
 }
 
-// --- How a text moves ---
+// --- Movement of texts ---
 
 namespace {
 

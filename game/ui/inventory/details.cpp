@@ -195,7 +195,7 @@ void Screen::drawUnknown(const Item& item) {
   if (is<SO_ItemEquip>(item)) DetLinesAdd(loc_detIcon_Quality, loc_det_Quality.text(), "???");
 }
 
-// --- The lines of values are kept and used again ---
+// --- Lines of values, which are reused ---
 
 void Screen::DetLinesAdd(Ref<engine::Picture> icon, const std::string& textTitle,
                          const std::string& textValue, c::DamageTypes customDamageType) {

@@ -45,7 +45,7 @@ void playOff(const Screen& screen, const Item& item) {
        screen.UnequipItemSound);
 }
 
-// --- Off ---
+// --- Taking off ---
 
 // Moves a worn item into the bag. If that is full, the item is dropped, unless it is locked.
 void takeOff(Screen& screen, int place) {
@@ -57,7 +57,7 @@ void takeOff(Screen& screen, int place) {
   worn::remove(hero, place);
 }
 
-// --- On ---
+// --- Putting on ---
 
 // Removes an item from the bag and puts the displaced one, if any, in its place.
 void replaceInBag(Character& hero, int index, const Item& displaced) {
@@ -246,7 +246,7 @@ void InventoryManager::EquipThisRing() {
   if (slots < 1 || selectedIndex < 0) return;
   const auto ring = as<SO_ItemRing>(hero.inventory.at(static_cast<std::size_t>(selectedIndex)));
   playOn(*this, ring);
-  ring->NormalizeEffects();  // before they apply, so that the same ones end later
+  ring->NormalizeEffects();  // before they apply, so that taking the ring off ends the same ones
   wearMagic(hero, !hero.Ring1 || slots < 2 ? hero.Ring1 : hero.Ring2, selectedIndex);
 }
 

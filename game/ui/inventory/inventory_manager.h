@@ -177,7 +177,7 @@ class InventoryManager : public engine::Component {
   bool showsTradersItems() const {
     return CurrentState == InventoryStates::trade || CurrentState == InventoryStates::buyback;
   }
-  bool sellingIsAllowed() const;                                // on a trader's page: buying
+  bool sellingIsAllowed() const;                                // or buying, on a trader's page
   const std::vector<engine::Ref<SO_Item>>& shownItems() const;  // the hero's or the trader's
   engine::Ref<InventorySlot> viewOf(int index) const;
   bool canUse(const SO_ItemUsable& item) const;          // in the current situation
@@ -262,7 +262,7 @@ class InventoryManager : public engine::Component {
   // Trade. The same button sells, buys, buys back, or moves an item to the chest, forge or smelter.
   void SellThis(int index, bool updateSortAndStats);
   void SellThisButton();
-  void SellAllItems();  // all items like the selected one; at a trader, the whole stack
+  void SellAllItems();  // all like the selected one; on a trader's page, buys the stack
   void PutInChestConsumable(int count);
   void CantSell(int needLvl);
   void DrawBuyScreen(engine::Ref<SO_Item> item);

@@ -33,7 +33,7 @@ using Item = engine::Ref<SO_Item>;
 
 namespace {
 
-// Returns a random free way, or zero in a dead end: then the item stays where it is.
+// Returns the offset to a random free place, or zero in a dead end, where the item stays.
 engine::Vec2 freeDirection(engine::Vec2 from, float distance) {
   auto& random = engine::random();
   for (int tries = 0; tries < 10; ++tries) {

@@ -178,7 +178,7 @@ void addClassLines(Screen& screen, const Item& item) {
   }
 }
 
-// --- What it is ---
+// --- Type and quality ---
 
 const char* typeTerm(const Item& item) {
   using Types = SO_ItemUsable::UsableTypes;

@@ -156,7 +156,7 @@ void InventoryManager::buy(int index, int count) {
     }
   }
   DisplayInventory(shownItems(), {});
-  // Another item has taken the place. It only gets selected with a gamepad, whose focus is there.
+  // Another item may be there now. It only gets selected with a gamepad, whose focus is on it.
   if (shownAt(index) == ware || KeyBinding::menusUseGamepad()) OnSlotDown(index);
   if (reveals) showMarkup(*this);
   show::menuSound(isDeal ? SellSound : CantDestroySound);

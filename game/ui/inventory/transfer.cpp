@@ -29,7 +29,7 @@ void close(InventoryManager& bag) {
   GameManager::Instance->ShowInventory(false, bag.playerID(), true);
 }
 
-// It is not asked of a single piece.
+// Asks for the number of pieces, unless there is only one.
 void askHowMany(InventoryManager& bag, const Item& item, const char* question, const char* deed,
                 const std::function<void(int)>& then) {
   const int most = carried::pieces(item);

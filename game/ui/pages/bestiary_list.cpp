@@ -51,7 +51,7 @@ bool isKnown(const Ref<Mob>& mob) { return mob->Rank() >= 1; }
 
 }  // namespace
 
-// --- Which creatures there are ---
+// --- Finding creatures ---
 
 void BasicListAdapterBestiary::gather() {
   if (!Mobs.empty() || !Bosses.empty()) return;

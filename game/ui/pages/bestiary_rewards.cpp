@@ -64,7 +64,7 @@ int BasicListAdapterBestiary::pendingRewards() {
   return int(std::ranges::count_if(Mobs, pays) + std::ranges::count_if(Bosses, pays));
 }
 
-// --- One ---
+// --- One reward ---
 
 void BasicListAdapterBestiary::OnRankRewardButtonClick(int index) {
   if (index < 0 || index >= int(SortedMobs.size()) || isCollectingAllRankRewards) return;
@@ -135,7 +135,7 @@ void BasicListAdapterBestiary::FlushPendingMoneyPanelUpdate() {
     MoneyGemsPanel::Instance->OnUpdate();
 }
 
-// --- All ---
+// --- All rewards ---
 
 bool BasicListAdapterBestiary::IsCollectAllAvailable() const {
   return btn_collectAllRankRewards && btn_collectAllRankRewards->object().isActive() &&
@@ -196,7 +196,7 @@ engine::Routine BasicListAdapterBestiary::collectAll() {
   reloadSilently();
 }
 
-// --- The button for all ---
+// --- The button for all rewards ---
 
 void BasicListAdapterBestiary::StartCollectAllButtonSway() {
   const auto rect = btn_collectAllRankRewards->get<engine::RectTransform>();

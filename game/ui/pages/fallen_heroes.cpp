@@ -18,7 +18,8 @@ void WorldMap_DeadCharPreview::ActivatePreview(int charIndex, int floor) {
   floorNumbers.at(std::size_t(charIndex))->text(floor >= 1 ? std::to_string(floor) : "");
 }
 
-// The more markers there are, the smaller the spacing.
+// The more markers there are, the closer together they are. Gaps are negative, because the layout
+// also widens the markers.
 void WorldMap_DeadCharPreview::RecalculateSpaces() {
   constexpr float spacings[] = {0, -200, -170, -150, -130, -110};
   const auto shown = std::size_t(

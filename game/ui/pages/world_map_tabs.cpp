@@ -37,7 +37,8 @@ engine::Label& captionOf(const Ref<engine::Button>& button) {
 
 bool hasRaidToReturnTo() { return KeptRaid::of(classOfLeader()).isWaiting(); }
 
-// Part of the ring for the endless record, from one milestone to the next.
+// The ring's scale for the floors of a waiting raid, chosen by the record. Without a raid, the ring
+// shows the record itself.
 struct Stretch {
   int fromRecord, floors, offset;
   engine::Colour colour;

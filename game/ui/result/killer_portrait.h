@@ -7,14 +7,14 @@
 #include "game/combat/forward.h"
 #include "game/heroes/forward.h"
 
-// What the death screen shows of whoever killed a hero. It is recorded at the death, because a
-// friend may have slain the killer before the screen opens.
+// The killer of a hero, for the death screen. Recorded when the hero dies, because the killer may
+// be dead, too, before the screen opens.
 class KillerPortrait : public engine::Component {
  public:
   enum class Kind { Creature, Effect, Other };
 
   std::string name;  // empty: unknown
-  int level = -1;    // -1: it has none
+  int level = -1;    // -1: no level
   Kind kind = Kind::Other;
   engine::Ref<engine::Picture> picture;
   engine::Colour background;

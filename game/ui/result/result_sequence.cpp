@@ -225,8 +225,9 @@ class Tally {
   Routine floors() {
     forgetPress();
     const GameManager& run = *GameManager::Instance;
-    const bool isClear = run.floorWasCleared || run.mobsCount < 1;  // the count keeps the slain
-    // The story's fifth floor counts with the boss behind it. The ruins have none.
+    const bool isClear = run.floorWasCleared || run.mobsCount < 1;  // mobsCount includes the dead
+    // `realDeep` counts a story's fifth floor only with the boss behind it. The ruins have no boss,
+    // so one floor is missing there.
     const bool hadNoBoss = run.location == Locations::ruins && run.curDungLvl > 5;
     const int depth = Prefs::GetInt(keys::realDeep, 0) + hadNoBoss + isClear;
     int skipped = 0;

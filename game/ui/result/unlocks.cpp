@@ -186,7 +186,7 @@ void UnlockSkillScreen::ShowUnlock(Ref<MobPet> newPetUnlocked) {
              UnlocksTypes::NewPetType);
 }
 
-// --- The look ---
+// --- Display ---
 
 void UnlockSkillScreen::ShowUnlock(Ref<engine::Picture> icon, const std::string& title,
                                    const std::string& description, UnlocksTypes type) {

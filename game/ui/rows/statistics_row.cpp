@@ -119,7 +119,7 @@ void Line::fitHeight(int parts) {
   get<engine::RectTransform>()->realHeight(lineHeight + partHeight * float(parts));
 }
 
-// --- The way of arrows and sticks ---
+// --- Navigation ---
 
 // Waits until hidden sub-lines have been destroyed.
 engine::Routine Line::ScheduleNavigationRebuild(Ref<SceneObject> statsRoot) {

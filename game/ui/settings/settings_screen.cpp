@@ -70,7 +70,7 @@ void SettingsManager::created() {
   initialized = true;
 }
 
-// A run that started later doesn't know the type yet.
+// Applies the input type, which a run that has just started doesn't know yet.
 void SettingsManager::started() {
   if (Instance == this) ChangeInputType(int(input_type()));
 }

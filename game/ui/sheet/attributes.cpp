@@ -16,7 +16,7 @@ std::string AttributeKind::key(CharacterClasses hero) const {
   return engine::enumName(hero) + keyEnd;
 }
 
-// --- What so many points give ---
+// --- Effects of points ---
 
 std::string enduranceGives(float points, bool isMain) {
   return (isMain ? plus(points * 1.5f, "F1") : plus(points)) + " / " +

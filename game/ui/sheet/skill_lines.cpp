@@ -92,7 +92,7 @@ void Line::ReloadUpgradeButton(int points, int maxLvl, bool forceDisable) {
   label_upgradePrice->text(isSold ? std::to_string(PriceValue()) : "-");
 }
 
-// --- What the player does ---
+// --- Actions of the player ---
 
 int Line::PriceValue() const {
   return skillHolder ? skillPrice(*skillHolder, InGame_CSM->GetCharacter().get()) : 0;

@@ -192,7 +192,7 @@ void CharSkillDetails::UpdateReplaceSkillBtn(bool showBtn) {
   display::show(btn_replaceSkill, showBtn);
 }
 
-// --- What the player does ---
+// --- Actions of the player ---
 
 int CharSkillDetails::PriceValue() const {
   return skillHolder ? skillPrice(*skillHolder, heroInRun().get()) : 0;

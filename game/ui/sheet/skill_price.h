@@ -5,7 +5,8 @@
 
 class SkillHolder;
 
-// In points. It is higher outside the camp, unless the hero has a certain perk. hero: may be null.
+// Returns the price in points. During a run, it is higher outside the camp, by less with a certain
+// perk. `hero` may be null.
 int skillPrice(const SkillHolder& holder, const Character* hero);
 // maxLvl: level of the class's building.
 bool isBelowCap(const SkillHolder& holder, int maxLvl);
