@@ -7,7 +7,7 @@
 #include "game/dungeon/forward.h"
 #include "game/foundation/constants.h"
 
-// Rooms are files in content/Rooms. The groups of a scene in which they are designed.
+// Groups of rooms in a scene for designing them. Rooms are now files in content/Rooms.
 class PalaceRoomsCreator : public engine::Component {
  public:
   std::string prefix;
@@ -28,7 +28,7 @@ class PalaceRoomsCreator : public engine::Component {
   bool createChilds = false;                        // not read
 };
 
-// Rooms are files in content/Rooms. A scene in which their templates are drawn.
+// Draws templates of rooms in a scene. Rooms are now files in content/Rooms.
 class EditorTemplateScene : public engine::Component {
  public:
   static engine::Ref<EditorTemplateScene> Instance;
@@ -45,7 +45,7 @@ class EditorTemplateScene : public engine::Component {
   void ClearTilemap();
 };
 
-// Walls fall in floor/wall_breaking.cpp. Its cell of the floor changes when it is gone.
+// Changes its cell of the floor when its object is destroyed. Replaced by floor/wall_breaking.cpp.
 class ChangeFloorMap : public engine::Component {
  public:
   c::TileTypes OnDestroyType = c::TileTypes::empty;
@@ -53,20 +53,21 @@ class ChangeFloorMap : public engine::Component {
   void destroyed() override;
 };
 
-// Stored numbers are in FileBasedPrefs.
+// A stored number. Replaced by FileBasedPrefs.
 struct PrefsInt {
   std::string ID;
   int Value = 0;
 };
 
-// The ghost is struck like any creature. Marks where it can be touched.
+// Marks where a ghost can be hit. Ghosts are now hit like all other creatures.
 class DamageToGhost : public engine::Component {};
 
-// Doors are in dungeon/usables/doors.cpp. The run toggles one in which a hero stands.
+// A door that the run opens or closes while a hero stands in it. Replaced by UO_Door in
+// dungeon/usables/doors.cpp.
 class Door : public engine::Component {
  public:
   bool opened = false;
-  bool needKey = false;  // it does not answer at all
+  bool needKey = false;  // the door does not react at all
   engine::Ref<engine::SceneObject> Opened;
   engine::Ref<engine::SceneObject> Closed;
   engine::Ref<engine::Sound> UseDoorSound;

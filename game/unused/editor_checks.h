@@ -51,8 +51,8 @@ class InEditorTools : public engine::Component {
   engine::Ref<InEditor_Manager> manager(const std::string& logTag) const;
 };
 
-// tools/check/palettes.cpp looks for such mistakes. The same as above, and whether a
-// decoration has one place in palette and database.
+// Also checks whether each decoration has the same position in palette and database. Replaced by
+// tools/check/palettes.cpp.
 class InEditorTools_Manager : public InEditorTools {
  public:
   int RunDecorationsPrefabsDatabaseCheck(const Templates& objectsDecorations) override;

@@ -7,9 +7,8 @@
 #include "game/combat/effects/effect_modifiers.h"
 #include "game/combat/forward.h"
 
-// What effects do is in combat/effects/effect_kinds.cpp. This keeps those of a creature as
-// whole-number modifiers, apart from its own list. What an effect changed stays changed when it is
-// removed.
+// A creature's effects as whole-number modifiers, apart from the creature's own list. Modifiers
+// stay when their effect is removed. Replaced by combat/effects/effect_kinds.cpp.
 class EffectManager {
  public:
   engine::Ref<Creature> owner;

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The nearest of what `see` makes of the colliders; it answers none for those that don't count.
+// Returns the nearest result of `see`, which returns an empty reference for objects to skip.
 template <class Found, class See>
 engine::Ref<Found> nearest(StaticTools::Colliders colliders, engine::Vec2 from, See see) {
   engine::Ref<Found> best;

@@ -10,7 +10,8 @@
 #include "game/combat/forward.h"
 #include "game/foundation/constants.h"
 
-// engine/physics/query.h finds. The nearest of what a query has found, or the first.
+// Returns the nearest of the colliders that a query has found, or the first of several. Replaced by
+// engine/physics/query.h.
 struct StaticTools {
   using Colliders = std::span<const engine::Ref<engine::Collider>>;
 
@@ -22,7 +23,7 @@ struct StaticTools {
                                                    engine::Ref<IEffect> exceptEffect = {});
 };
 
-// engine/storage/texts.h and trimmed.h work on texts.
+// Replaced by engine/storage/texts.h and trimmed.h.
 struct TextUtility {
   static bool IsWhitespace(char32_t character);
   static std::string RemoveWhitespaces(const std::string& text);
@@ -30,7 +31,7 @@ struct TextUtility {
   static std::string RemoveSpecialCharacters(const std::string& text);
 };
 
-// Its object exists only on the platforms that it names; a desktop counts as Android.
+// Disables its object on other platforms. All devices count as Android.
 class PlatformTool : public engine::Component {
  public:
   bool Windows = false;  // not read
@@ -40,7 +41,7 @@ class PlatformTool : public engine::Component {
   void enabled() override;
 };
 
-// Records are in dungeon/run/scores.cpp. What lists of best players would show.
+// For lists of the best players, which do not exist. Records are in dungeon/run/scores.cpp.
 class SteamLeaderboards : public engine::Component {
  public:
   static inline std::vector<std::string> logs;
@@ -48,13 +49,13 @@ class SteamLeaderboards : public engine::Component {
   std::vector<engine::Ref<engine::Picture>> heroIcons;  // not read
 };
 
-// What a desktop's shop would bring along. None does.
+// For a desktop shop's services, of which there are none.
 class SteamManager {
  public:
   static bool Initialized() { return false; }
 };
 
-// See GamepadOverlayKeyboard.
+// Replaced by GamepadOverlayKeyboard.
 class SteamDeckVirtualKeyboard {
  public:
   void ShowKeyboard(const engine::Ref<engine::TextInput>&) {}

@@ -11,26 +11,26 @@
 #include "game/foundation/constants.h"
 #include "game/heroes/kinds.h"
 
-// A dash is in roll.cpp.
+// Replaced by roll.cpp.
 class DashEffects : public engine::StateBehaviour {};
 
-// MovementSlowdown keeps off other attacks.
+// Replaced by MovementSlowdown, which also prevents other attacks.
 class DisableSkills : public engine::StateBehaviour {};
 
-// CharacterPassiveSkills sums up what perks give.
+// A value that perks give. Replaced by CharacterPassiveSkills, which adds them up.
 struct PerkParam {
   PerkEffectTypes type{};
   int value = 0;
 };
 
-// Changes the damage of a skill by its level. Values are fractions.
+// Changes the damage of a skill by its level. Values are fractions. Replaced by injector.h.
 class SkillDamageModifier : public engine::Asset {
  public:
   virtual void UpdateDamage(DamageStruct& damage, int lvl, float baseValue,
                             float perLvlValue) const;
 };
 
-// The damage of skills changes in injector.h. Multiplies some channels.
+// Multiplies the damage of some types. Replaced by injector.h.
 class SkillDM_ModifyByLvlLinear : public SkillDamageModifier {
  public:
   std::vector<c::DamageTypes> damageTypes;
@@ -39,7 +39,7 @@ class SkillDM_ModifyByLvlLinear : public SkillDamageModifier {
                     float perLvlValue) const override;
 };
 
-// See injector.h. Moves a part of the whole damage into one channel.
+// Converts a part of the whole damage to one type. Replaced by injector.h.
 class SkillDM_SpreadToOtherType : public SkillDamageModifier {
  public:
   c::DamageTypes targetDamageType{};
@@ -48,7 +48,7 @@ class SkillDM_SpreadToOtherType : public SkillDamageModifier {
                     float perLvlValue) const override;
 };
 
-// See injector.h.
+// Replaced by injector.h.
 struct SkillDamageModifierContainer {
   engine::Ref<SkillDamageModifier> modifier;
   float baseValue = 0;  // percent
@@ -68,8 +68,8 @@ struct PetSkillsDB_Parser {
   int price_points = 0;
   int price_gems = 0;
 
-  void ReadCell(const std::string& text);  // "revive,icon": its id
+  void ReadCell(const std::string& text);  // reads the id from a text like "revive,icon"
   std::string State() const;
-  // Titles and texts go into the third and fourth column.
+  // Writes titles and descriptions into the third and fourth column.
   static void ParseTo(Sheet& sheet, const std::vector<engine::Ref<PetSkill>>& skills);
 };

@@ -53,7 +53,7 @@ bool appendEffects(const engine::Ref<SO_ItemEquip>& item, const engine::Ref<SO_I
                    List Item::*list) {
   auto to = engine::as<Item>(item), from = engine::as<Item>(other);
   if (!to || !from) return false;
-  const List added = (*from).*list;  // an item can be given its own effects
+  const List added = (*from).*list;  // a copy, in case both items are the same
   ((*to).*list).insert(((*to).*list).end(), added.begin(), added.end());
   return true;
 }

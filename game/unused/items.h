@@ -6,15 +6,13 @@
 #include "engine/core/component.h"
 #include "game/items/forward.h"
 
-// The oldest form of a cell and of its item. Screens use InventorySlot and SO_ItemEquip.
-
-// Things to wear are in items/equipment.h.
+// The oldest version of equipment. Replaced by SO_ItemEquip in items/equipment.h.
 class ItemEquip : public engine::Asset {
  public:
   engine::Ref<engine::Picture> icon;
 };
 
-// The cell of a bag is InventorySlot. Shows the icon of its item in its own image.
+// A cell of the bag that shows the icon of its item. Replaced by InventorySlot.
 class InvSlot : public engine::Component {
  public:
   engine::Ref<engine::Image> icon;
@@ -39,7 +37,7 @@ struct ItemChanceUsable {
   int chance = 5;
 };
 
-// A creature's loot is in its Mob, `dropItems` and `dropTrash`. A table for authors.
+// A table of loot. Replaced by `dropItems` and `dropTrash` in Mob.
 class DropList : public engine::Asset {
  public:
   std::vector<ItemChanceTrash> trash;
@@ -60,8 +58,8 @@ class DropList : public engine::Asset {
   void SortUsableChance();
 };
 
-// The forge copies effects by CraftingForgeUI::CopyEffectsLvls.
+// Replaced by CraftingForgeUI::CopyEffectsLvls.
 struct SO_ItemEquipExtensions {
   static void CopyEffects(engine::Ref<SO_ItemEquip> item,
-                          engine::Ref<SO_ItemEquip> effectsItem);  // appends them to item
+                          engine::Ref<SO_ItemEquip> effectsItem);  // appends the effects to `item`
 };

@@ -5,7 +5,7 @@
 #include "engine/net/session.h"
 #include "game/net/protocol/listeners.h"
 
-// Nobody sends it.
+// Never sent.
 class BackendAuthToken : public engine::net::Token {
  public:
   std::string SessionTicket;
@@ -14,13 +14,13 @@ class BackendAuthToken : public engine::net::Token {
   void Read(engine::net::Packet& packet) override;
 };
 
-// GlobalEventListener_Dungeon hears that a scene is there.
+// Replaced by GlobalEventListener_Dungeon, which handles loaded scenes.
 class NetworkCallbacks : public GlobalEventListener {
  public:
   void SceneLoadLocalDone(const std::string&) override {}
 };
 
-// NetworkConnectManager is the lobby. Keeps one hidden until somebody asks for it.
+// Keeps a lobby hidden until it is needed. Replaced by NetworkConnectManager.
 class LobbyInGameManager : public engine::Component {
  public:
   engine::Ref<engine::SceneObject> lobbyGo;
@@ -29,7 +29,7 @@ class LobbyInGameManager : public engine::Component {
   void ShowLobby();
 };
 
-// scene_copies.h replaces a scene's objects by the shared ones.
+// Creates a shared copy of its object for all players. Replaced by scene_copies.h.
 class NetPrefabReplacer : public GlobalEventListener {
  public:
   void SceneLoadLocalDone(const std::string& scene) override;

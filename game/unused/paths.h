@@ -8,11 +8,12 @@
 #include "engine/core/types/values.h"
 #include "game/dungeon/floor/grid.h"
 
-// Creatures find their ways in engine/physics/path_grid.cpp. The cheapest way over cells,
-// straight or diagonal, also past blocked corners.
+// Finds the cheapest path over cells, straight or diagonal, even past blocked corners. Replaced by
+// engine/physics/path_grid.cpp.
 class AStarPathfinder {
  public:
-  // From start to goal, both included; empty: there is none. The start need not be walkable.
+  // Returns the cells from start to goal, including both, or an empty list if there is no path. The
+  // start does not have to be walkable.
   static std::vector<engine::Int2> FindPath(engine::Int2 start, engine::Int2 goal,
                                             const std::set<engine::Int2>& walkableTiles);
   static int ManhattanDistance(engine::Int2 a, engine::Int2 b);
@@ -21,8 +22,8 @@ class AStarPathfinder {
   struct Node {
     engine::Int2 Position;
     const Node* Parent = nullptr;
-    int G = 0;  // cost from the start
-    int H = 0;  // least cells to the goal
+    int G = 0;  // cost from the start: 10 per straight step, 14 per diagonal one
+    int H = 0;  // Manhattan distance to the goal, in cells
 
     int F() const { return G + H; }
   };
@@ -30,7 +31,7 @@ class AStarPathfinder {
   static std::vector<engine::Int2> ReconstructPath(const Node& node);
 };
 
-// A step of a searched path.
+// A step of a path that PathFinding is searching.
 struct PathNode {
   engine::Vec2 position;
   float G = 0;  // steps from the start
@@ -41,7 +42,7 @@ struct PathNode {
   std::vector<engine::Vec2> GetPathForNode() const;
 };
 
-// Creatures find their ways in engine/physics/path_grid.cpp.
+// Replaced by engine/physics/path_grid.cpp.
 class PathFinding {
  public:
   static std::optional<std::vector<engine::Vec2>> FindPath(const Grid<bool>& field,

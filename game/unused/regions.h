@@ -55,7 +55,7 @@ class RegionPings : public GlobalEventListener {
   engine::Routine waitForSessionsPing();
 };
 
-// Players meet on one server, and there are no regions.
+// Pings regions and sessions for a list of rooms. Not needed, as all players use one server.
 class NetworkManagerRegions : public RegionPings {
  public:
   static inline engine::Ref<NetworkManagerRegions> Instance;
@@ -70,7 +70,7 @@ class NetworkManagerRegions : public RegionPings {
   void log(const std::string& text) const override;
 };
 
-// The older one, beside the lobby.
+// An older version of NetworkManagerRegions.
 class CustomNetworkManager : public RegionPings {
  public:
   engine::Routine GetAndPingSessions(std::vector<net::Session> sessionList);
