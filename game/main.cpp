@@ -184,7 +184,7 @@ void checkScene(const Options& options) {
   refuse("There is no scene " + name + ". There are: " + all);
 }
 
-// Uses the given server, and remembers it for the next start.
+// Uses the given server and stores it for later starts. Without one, uses the stored server.
 void chooseServer(const std::optional<std::string>& told) {
   constexpr const char* file = "server";
   if (told) engine::files::write(file, *told);
