@@ -30,7 +30,7 @@ class Visitor {
   static std::string selected();  // the name of the selected control
   // The gamepad button that moves the selection towards this control, or presses it if selected.
   // Null if it cannot be reached.
-  static const char* wayTo(const engine::Ref<engine::SceneObject>& goal);  // none: there is no way
+  static const char* wayTo(const engine::Ref<engine::SceneObject>& goal);
 
  private:
   void click(engine::Vec2 at, bool byFinger);

@@ -151,7 +151,7 @@ TEST_F(BuildingGains, restedHeroesLearnAsTheTavernSays) {
   assets.eff_b_xpModRest = engine::resources::find<Buff>("eff_b_xpModRest");
   const struct {
     int tavern;
-    bool restedAtHome;  // false: played elsewhere while the run was paused
+    bool restedAtHome;  // false: stayed away while the run was paused
     float experience, minutes;
   } cases[] = {{1, true, 140, 10},  {2, true, 170, 10}, {4, true, 170, 15}, {4, false, 100, 0},
                {5, false, 170, 15}, {6, true, 200, 15}, {8, true, 200, 20}};

@@ -116,7 +116,7 @@ static bool canEnd(const Ref<DialogueNode>& line, bool needsAnswer, std::set<Dia
   });
 }
 
-// The speech box has no view for a last line without an answer.
+// The speech box, whose graphs have no speaker, cannot show a last line without an answer.
 TEST_F(Dialogues, allHaveTheirWordsAndCanBeEndedFromEveryLine) {
   const auto all = engine::resources::all<DialogueGraph>();
   ASSERT_FALSE(all.empty());

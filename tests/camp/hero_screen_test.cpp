@@ -334,7 +334,7 @@ TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
 }
 
 TEST_F(HeroScreen, wearsNothingOutByShowingHeroes) {
-  constexpr int chosen = 105;  // for the next run, with 5 more runs left
+  constexpr int chosen = 105;  // selected, with 5 runs left
   Prefs::SetInt("winSword", chosen);
   enter();
   EXPECT_EQ(Prefs::GetInt("winSword"), chosen);

@@ -310,7 +310,7 @@ TEST_F(Shops, showAHandThatHasNoRoomForAShield) {
   EXPECT_EQ(hand.child("durability")->get<engine::Label>()->text(), "");
   EXPECT_FALSE(hand.child("silhouette")->isActive());
   shop->ShowEquipmentShop(2);
-  shop->BuyEquipmentButton(5);  // replaces the hammer
+  shop->BuyEquipmentButton(5);  // takes the hammer off
   EXPECT_EQ(Prefs::GetInt("warHammer"), -3);
   EXPECT_TRUE(hand.get<engine::Button>()->interactable());
 }

@@ -221,7 +221,7 @@ TEST_F(Run, losesNoCoinOrGemThatComesWhileOthersAreCounted) {
   EXPECT_EQ(FileBasedPrefs::GetInt("gems"), 8);
 }
 
-// Otherwise, the tavern's bonus would never end for the second player.
+// Each hero's remaining rest must be saved, or the second player's tavern bonus would never end.
 TEST_F(Run, keepsWhatIsLeftOfEachHerosRest) {
   FileBasedPrefs::SetInt("bld_tavern", 5);
   for (const int player : {0, 1}) {

@@ -288,7 +288,7 @@ TEST_F(ActionTrees, takeWhatTheirEditorChangesAsOneStep) {
   EXPECT_FALSE(Visitor::find("window_actionEditor/text_row"));  // the action no longer exists
 }
 
-// Otherwise, changes to the condition would go into an event that is no longer shown.
+// The condition's form must close, or its changes would go into an event that is no longer shown.
 TEST_F(ActionTrees, closeTheirConditionWithTheirEvent) {
   add(QD_ActionFlowAddNodeChoice::If);
   click("If");

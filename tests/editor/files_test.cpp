@@ -88,7 +88,7 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
   EXPECT_EQ(saved(), before);
 }
 
-// In local time, which is three hours ahead.
+// The list shows local time, which is three hours ahead.
 TEST_F(MapFiles, areListedWithTheTimeOfTheirSaving) {
   const engine::OnExit restore([] { unsetenv("TZ"), tzset(); });
   setenv("TZ", "HERE-3", 1), tzset();
@@ -477,7 +477,7 @@ TEST_F(MapFiles, areNotReplacedWhenSomebodyElseHasChangedThem) {
   EXPECT_NE(files::read(pathOf("New Map.qdm")), "a friend's");
 }
 
-// A map from a newer version of the game.
+// The map comes from a newer version of the game, with things that this one doesn't know.
 TEST_F(MapFiles, keepWhatThisGameDoesNotKnow) {
   makeMapWithoutWalls();
   const std::string text = InEditor_System::PrepareMapBytesToSave();

@@ -280,7 +280,7 @@ TEST_F(EditorThings, trapsStandStill) {
   drawAt({14, 9});
   ASSERT_EQ(manager().ObjectsParent->childCount(), things + 2);
   stopPlacing();
-  const auto shown = [] {  // without this, flames, blades and warnings would appear and disappear
+  const auto shown = [] {  // in a running trap, flames, blades and warnings come and go
     std::vector<std::string> parts;
     for (const auto& part : manager().ObjectsParent->getAllInChildren<engine::Sprite>())
       parts.push_back(part->object().name + std::to_string(part->colour.a));

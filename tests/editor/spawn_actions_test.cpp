@@ -442,7 +442,7 @@ TEST_F(ActionLists, makeAMenuThatSells) {
   EXPECT_EQ(QD_ScenarioRuntime::FormatDebugValue(gold), "3");
 }
 
-// It would not be an undo step, or would make redoing impossible.
+// Opening a form must not select a variable: this would not be an undo step, or would end redoing.
 TEST_F(ActionLists, getNoVariableWhileOneLooks) {
   hands.use("btn_addCondition");
   hands.use("conditionWindow/Btn_Close");

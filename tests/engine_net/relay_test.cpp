@@ -211,7 +211,7 @@ TEST_F(Online, hearsThatTooManyPlayFromItsAddress) {
   EXPECT_EQ(net::trouble(), net::Trouble::Crowd);
 }
 
-// Otherwise, unread messages would fill the server's memory.
+// Players who never read are disconnected, or their messages would fill the server's memory.
 TEST_F(OpenRoom, sendsAwayWhoNeverReads) {
   meet();
   constexpr int most = 3000;  // reached long before the connection would time out
@@ -226,7 +226,8 @@ TEST_F(OpenRoom, sendsAwayWhoNeverReads) {
   EXPECT_FALSE(host->isClosed());
 }
 
-// Otherwise, one player could end the game for all who have slower connections.
+// Players who send too much are disconnected, or they could end the game for all who have slower
+// connections.
 TEST_F(OpenRoom, losesWhoFloodsItAndNobodyElse) {
   const services::Server server({.database = "", .port = 0, .silentMilliseconds = 60000});
   const std::string invitation = server.invitation();

@@ -141,7 +141,7 @@ TEST_F(PhysicsTest, nobodyHearsOfTheDeadAndSleepingObjectsHearNothing) {
   EXPECT_EQ(readReports(), (Reports{"trap left first"}));
 }
 
-// Happens all the time to creatures far from all heroes.
+// Creatures far from all heroes are switched off and on all the time.
 TEST_F(PhysicsTest, aBodyThatIsNotSimulatedIsNowhereAndComesBackWhole) {
   auto monster = make({.name = "monster"});
   auto sight = make({.name = "sight", .radius = 5, .solid = Solid::No, .moves = false}, monster);

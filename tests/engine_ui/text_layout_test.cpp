@@ -64,7 +64,7 @@ TEST_F(AnyText, keepsANumberAndItsUnitOnOneLine) {
   }
 }
 
-// But for one that is too long in any size, which would only become tiny.
+// A word that is too long at any size is not shrunk, because it would only become tiny.
 TEST_F(AnyText, shrinksRatherThanTearsAWord) {
   constexpr engine::Vec2 room{85, 60};
   TextLayout helmet("Zenturionenhelm", engine::fonts::Text, 14, true);

@@ -77,7 +77,7 @@ void Bout::sitDownSecond() {
 void Bout::newHero(const char* name) {
   if (hero) clear();
   engine::random().seed(1);
-  if (pad) {  // with an empty bag, the other hero would have a chance of extra luck
+  if (pad) {  // an almost empty bag of the other hero would bring luck to both
     const auto other = enter("CharacterWarrior", {-4, -4});
     engine::as<Character>(other->_creature)->inventory.assign(8, find<SO_Item>("gladius"));
   }

@@ -14,7 +14,7 @@ TEST_F(CompanionSkills, areWhatTheirCardsSay) {
     for (const int lvl : {0, 1, 2}) check(row, lvl);
 }
 
-// The known ones are tested with several companions.
+// Skills without a row are tested with several companions: see tests/monsters/companion_test.cpp.
 TEST_F(CompanionSkills, haveARowEach) {
   std::set<std::string> known = {"revive", "collector", "rescuer"};
   for (const Row& row : rows()) known.insert(row.skill);

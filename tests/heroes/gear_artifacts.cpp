@@ -117,7 +117,8 @@ std::vector<GearPowers::Power> GearPowers::ofArtifacts() {
              frames(20);
              return -float(charging);
            }},
-          // The card has no number, so this is approximate. With friends, a free hand is luck, too.
+          // The card has no number, so this is approximate. With friends, the other hero's nearly
+          // empty bag brings luck, too, so the artefact adds less.
           {"Luck", PercentMore,
            [this] {
              foe();

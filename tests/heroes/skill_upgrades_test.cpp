@@ -8,7 +8,8 @@ TEST_F(SkillUpgrades, areWhatTheirCardsSay) {
   for (const Row& row : rows()) check(row);
 }
 
-// The others are tested in tests/play/skill_growth_test.cpp and tests/skills/spells_test.cpp.
+// Upgrades without a row are tested in tests/play/skill_growth_test.cpp and
+// tests/skills/spells_test.cpp.
 TEST_F(SkillUpgrades, haveARowEach) {
   std::set<std::pair<std::string, int>> known = {
       {"skill_spcArchRoll", 6},   {"skill_spcArchRoll", 12},     {"skill_spcArchRoll", 18},

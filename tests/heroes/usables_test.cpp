@@ -9,7 +9,7 @@ TEST_F(Usables, areWhatTheirCardsSay) {
   for (const Row& row : rows()) check(row);
 }
 
-// The known ones give light, show the way, or cannot be tested in an open field.
+// Usables without a row give light, show the way, or cannot be tested in an open field.
 TEST_F(Usables, haveARowEach) {
   std::set<std::string> known = {"torch",         "lantern",   "RuneReturn",   "RunePortal_Camp",
                                  "petWhistle",    "lifeCross", "bag",          "oblivion",

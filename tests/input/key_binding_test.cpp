@@ -266,7 +266,8 @@ TEST(Beginner, hearsOnceWhoTeachesRollingAndLosesTheHintsWhenHeHasRun) {
   EXPECT_FALSE(hint->isActive());
 }
 
-// Older versions only changed and showed the first player's, and left the second player's alone.
+// Older versions only changed and showed the first player's bindings, and left the second player's
+// alone.
 TEST_F(Table, bindingsOfTheFirstPlayerAreStoredForBothUntilReset) {
   for (int i : {0, 1}) {
     std::vector<engine::input::Binding> bindings = KeyBinding::GetPlayer(i)->bindings();

@@ -29,7 +29,7 @@ std::string textOf(const QuarrydeepMap& map) {
 
 }  // namespace
 
-// All settings that a map can contain, through saving and loading.
+// All settings that a map can contain must survive saving and loading.
 TEST_F(EditorScene, keepsWhatIsPlacedForTwentyRounds) {
   DungObject barrel;
   barrel.path = "Objects/Barrel";
@@ -117,7 +117,8 @@ TEST_F(EditorScene, keepsWhatIsPlacedForTwentyRounds) {
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
 
-// Only when the map is played. In the editor, the map would count as changed.
+// The chest only gets its owner when the map is played. In the editor, the map would count as
+// changed.
 TEST_F(EditorScene, givesNoChestToATrader) {
   map->savingObjects.emplace_back().path = "Objects/TraderChest";
   map->savingMobs.emplace_back().path = "People/_Trader";

@@ -122,7 +122,7 @@ TEST(OwnMap, aClosetIsDarkUntilItsDoorOpens) {
   EXPECT_TRUE(lamp->getInChildren<engine::Light>());
 }
 
-// Otherwise, it could not be picked up.
+// Drops in deep water must move to the hero, or they could not be picked up.
 TEST(OwnMap, whatFallsIntoDeepWaterComesToTheHero) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   engine::scenes::load("sandbox_map");
@@ -173,7 +173,7 @@ TEST(OwnMap, survivesDamagedTexts) {
   playDamagedMaps(game, 1, 8);
 }
 
-// A file without anything optional: no floors, walls or start.
+// The file has nothing optional: no floors, walls or start.
 TEST(OwnMap, theSmallestFilePlays) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   engine::log::forget();

@@ -334,7 +334,8 @@ TEST_F(MapRules, aWaitingRaidWaitsOn) {
   }
 }
 
-// Otherwise, the hero would lack these items when the map is restarted, or in the next run.
+// A map must not use up the hero's own items, or he would lack them when it is restarted, or in the
+// next run.
 TEST_F(MapRules, aHeroTakesHisThingsAlongAndLosesNone) {
   const auto items = engine::resources::find<ItemsDataBase>("ItemsDB");
   const std::string passive = items->passiveItems.at(1)->Name,
@@ -414,7 +415,7 @@ TEST_F(MapRules, aMapPaysAndCosts_ButNotWhoTriesOutHisOwn) {
   EXPECT_EQ(engine::log::count(engine::log::Level::Error), 0);
 }
 
-// Whatever was built in the fortress.
+// The trader's building in the fortress must not matter.
 TEST_F(MapRules, aTraderSellsToEverybody) {
   std::set<int> budgets;
   for (const int building : {0, 5}) {

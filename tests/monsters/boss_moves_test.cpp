@@ -237,7 +237,8 @@ TEST_F(Den, bossesWithoutAFoeFollowTheirMaster) {
   }
 }
 
-// Otherwise, heroes beside the pillar could not hit back. It comes no closer than necessary.
+// The ghost must leave the pillar to attack, or heroes beside it could not hit back. It comes no
+// closer than necessary.
 TEST_F(Den, ghostComesOutOfAPillarToStrike) {
   wall({10, 10}, {2, 2});
   const auto ghost = as<BossAI_Ghost>(monster("Bosses/Boss_Ghost", {10, 10}));

@@ -126,7 +126,7 @@ TEST_F(Pack, doesNotWaitInAFire) {
 TEST_F(Pack, liesDownInsteadOfDyingAsOftenAsItHasLearnt) {
   const Ref<MobPet> dog = pet("dog");
   const Ref<SceneObject> body = &dog->object();
-  dog->SetPetSkill(0, dog->petSkillDefault, 1);  // revives twice per floor, within 13 seconds
+  dog->SetPetSkill(0, dog->petSkillDefault, 1);  // revives twice per floor, after 13 seconds
   const auto strike = [&] {
     dog->SetDamage(9999, {.ignoreShield = true, .ignoreDefencePersent = 100});
     game.run(0.1);

@@ -101,7 +101,7 @@ TEST_F(Rewards, coinsGoByRankAndMergedPilesKeepTheirWorth) {
   }
 }
 
-// Mostly common monsters, as on real floors. Strong ones are generous at any difficulty.
+// Most monsters are common, as on real floors. Strong ones are generous at any difficulty.
 TEST_F(Rewards, monstersOfHarderRunsLeaveAtLeastTheGoldThatIsPromised) {
   Mob& mob = rat();
   mob.Init();

@@ -75,7 +75,7 @@ void collect(const std::string& name, std::set<std::string>& read, std::set<std:
 
 }  // namespace
 
-// Otherwise, only the guest himself would see his spells, projectiles or companions.
+// Guests must be able to share all of these, or only they would see their spells and companions.
 TEST(SharedContent, letsGuestsBringAllThatHeroesAndCompanionsUse) {
   namespace fs = std::filesystem;
   const fs::path content = engine::besideProgram("content");

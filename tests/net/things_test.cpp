@@ -92,7 +92,7 @@ void throwAway(const std::string& name) {
   GameManager::Instance->Inventory->Drop(carried(name), 1);
 }
 
-// Otherwise, heroes would pick up items near them at once.
+// Without a collider, heroes don't pick up items near them.
 void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
 
 // Steps on the item again and again until it is gone.

@@ -521,7 +521,7 @@ std::string stateOfThings() {
   return sortedLines(std::move(lines));
 }
 
-// Each player can use one of the statues. The help on a cleared floor is separate for each player.
+// Each player can use each statue once, and has their own help on a cleared floor.
 void useOwnThings(Partner& partner, engine::Vec2 place) {
   if (partner.number == 0)
     for (const float aside : {0.f, 1.f})

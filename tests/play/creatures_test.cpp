@@ -2,7 +2,7 @@
 
 #include "tests/play/runs/prey.h"
 
-// A few monsters of all the kinds that the long test tries.
+// Tests a few monsters of all the kinds that the long test tries.
 TEST(Creatures, leaveNobodyAloneForLong) {
   PreyHall hall;
   const struct {

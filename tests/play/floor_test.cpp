@@ -14,7 +14,7 @@
 namespace fake = engine::input::fake;
 using engine::Vec2;
 
-// From the fortress to a hero in the dungeon who reacts to input.
+// Goes from the fortress to the dungeon, where the hero must react to input.
 TEST(Floor, theChosenHeroObeysInTheDungeon) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 3}};
   FileBasedPrefs::SetInt("bld_veterans", 1);

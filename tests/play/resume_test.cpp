@@ -271,7 +271,7 @@ TEST(Resume, keepsTheChestOfANicheUntilAllIsQuiet) {
   EXPECT_EQ(chests(), 1);
 }
 
-// Otherwise, objects would float where a wall was dug away.
+// Objects must be tied to their walls again, or they would float where a wall is dug away.
 TEST(Resume, fixesThingsToTheirWallsAgain) {
   const auto mounted = [] {
     Lines lines;
@@ -312,7 +312,8 @@ TEST(Resume, bringsBackAWoundedCaptainAsTheGuardOfTheStairs) {
   EXPECT_EQ(engine::findFirst<UO_Stairs>()->mustBeKilled, guard);
 }
 
-// Such as parts of other monsters, which could otherwise be killed again and again for rewards.
+// Some monsters are worth less than usual, such as parts of others. Saves must keep that, or
+// killing them again and again would pay.
 TEST(Resume, bringsBackNobodyWhoIsWorthMore) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 4);
@@ -393,7 +394,7 @@ TEST(Resume, bringsBackTheCampAndTheWayOn) {
   EXPECT_EQ(run().Player_Mine(1)->Head->Name, "barbute");
 }
 
-// Otherwise, players could quit and resume until a mercenary is offered.
+// A resume must not offer a mercenary, or players could quit and resume until one comes.
 TEST(Resume, offersNobodyForHire) {
   SavedRun saved(3);
   saved.begin("_shop", 4);
@@ -540,7 +541,7 @@ TEST(Resume, letsMonstersInTheTowerSeeAsFarAsBefore) {
   EXPECT_EQ(sight(), before);
 }
 
-// Everything random that doesn't belong to the floor itself.
+// Random things that don't belong to the floor itself must be the same after a resume.
 TEST(Resume, keepsTowerSkillsAffixesAndWhatCanBeSeen) {
   SavedRun saved(3);
   saved.prepare = [] {

@@ -4,7 +4,7 @@
 #include "tests/amount.h"
 #include "tests/floors/inspect.h"
 
-// Up to 2,000 floors of all sizes and depths.
+// Checks up to 2,000 floors of all sizes and depths.
 TEST(ManyFloors, canAllBePlayed) {
   constexpr c::MapSizes sizes[] = {c::MapSizes::verySmall, c::MapSizes::small, c::MapSizes::middle,
                                    c::MapSizes::large, c::MapSizes::giant};

@@ -1,4 +1,4 @@
-// What a hero deals who holds the attack button for as long as a boss takes.
+// The damage of heroes who hold the attack button for as long as a boss fight takes.
 #include "tests/input/duel.h"
 
 namespace {

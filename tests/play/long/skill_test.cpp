@@ -61,7 +61,7 @@ TEST_P(Skill, aCarefulBeginnerClearsTheFirstFloor) {
   EXPECT_GE(play("beginner", journey).arrived, seeds - 1);
 }
 
-// A player's very first run, without potions, and before the tutorial for rolls.
+// This is a player's very first run, without potions, and before the tutorial for rolls.
 TEST(FirstRaid, isWonOnItsFirstFloorWithCare) {
   const Journey journey{.isNew = true, .style = styles::beginner, .lastFloor = 2};
   EXPECT_GE(play("newcomer", journey).arrived, seeds * 8 / 10);

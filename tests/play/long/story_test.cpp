@@ -50,7 +50,8 @@ class Career {
 
  private:
   void raid(engine::Game& game) {
-    ++raid_;  // other heroes must be invited
+    ++raid_;
+    // Other heroes can only be selected once their buildings stand.
     hero_ = Prefs::GetInt(errands::houseOf(wanted_)) > 0 ? wanted_ : CharacterClasses::WARRIOR;
     killer_ = "something";
     game.reseed(100 * seed_ + std::uint64_t(raid_));  // different floors in each run

@@ -8,7 +8,7 @@
 #include "engine/scene/scene.h"
 #include "tests/together.h"
 
-// One hour of random play in all, started in every scene and in the lobby.
+// Plays at random for one hour in all, starting in every scene and in the lobby.
 TEST(Wanderer, randomInputBreaksNothingForAnHour) {
   engine::resources::open("content");
   std::vector<std::string> scenes = engine::scenes::names();
