@@ -1,6 +1,6 @@
 #pragma once
 
-// Before the rest, since it tells which fields content may not set: those whose declaration says
-// "not read". Whatever nobody reads must say it. A class that nothing uses belongs into
-// game/unused, or says "Not used" where other code still asks for it.
+// Must run before the other checks, because it finds the fields that content may not set: those
+// whose declaration says "not read". Every field that is not read must say so. Classes that nothing
+// uses belong into game/unused, or must say "Not used" if other code still asks for them.
 void checkUnread();

@@ -273,7 +273,7 @@ void Canvas::blurred(double radius, const Tint& tint, const std::function<void(C
   Bitmap shape = own.bitmap();
   Field cover(size_t(shape.width) * shape.height);
   for (size_t i = 0; i < cover.size(); i++) cover[i] = shape.data[i * 4 + 3] / 255.0f;
-  // Two box blurs of radius r are like a Gaussian one of sqrt(2 r (r + 1) / 3).
+  // Two box blurs of radius r are like a Gaussian one with a deviation of sqrt(2 r (r + 1) / 3).
   const double spread = radius * scale;
   blur(cover, shape.width, shape.height,
        int(std::lround(std::sqrt(0.25 + 1.5 * spread * spread) - 0.5)));

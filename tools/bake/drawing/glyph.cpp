@@ -143,7 +143,6 @@ Colour lit(const Colour& colour, float shine) {
   return colour + (Colour{255, 255, 255} + colour * -1) * (lighten * shine);
 }
 
-// Bone is as dark as fur then.
 Colour colourAlong(const Glyph& glyph, float right, float down, Colour otherwise) {
   const float way = (right + 1 - down) / 2;
   for (const Stretch& stretch : glyph.along)
@@ -161,6 +160,7 @@ static void cut(Field& covered, const Zone& box, int size, int margin) {
     for (int x = pixel(box.x0); x < pixel(box.x1); x++) covered[y * (size + 2 * margin) + x] = 0;
 }
 
+// Dark enough to make bones as dark as fur.
 Colour deadened(const Colour& colour) {
   const float grey = 0.35f * colour.r + 0.45f * colour.g + 0.2f * colour.b;
   return mix(colour, {grey, grey, grey}, 0.8f) * 0.3f + Colour{26, 24, 30};

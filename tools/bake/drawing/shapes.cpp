@@ -38,7 +38,7 @@ std::vector<Point> outlineOf(const Fields& fields) {
   return points;
 }
 
-// What the shape's colours run over.
+// Returns the area over which the shape's colours run.
 Area areaOf(const Fields& fields) {
   auto numbers = [&](const char* name) { return fields.numbers(name); };
   if (fields.has("box")) {
