@@ -77,7 +77,7 @@ TEST_F(DevTools, bakeTilemapsIntoPictures) {
   baker.BakeTilemaps();
   EXPECT_EQ(engine::log::recent().back().text, "Tilemaps are not assigned.");
   baker.tilemaps = {&low, &high};
-  const int side = baker.pixelsPerUnit = 160;  // large enough to keep pictures within their cells
+  const int side = baker.pixelsPerUnit = 256;  // large enough to keep pictures within their cells
   baker.BakeTilemaps();
   const auto all = engine::png::read(*engine::files::read("TilemapFullBake.png"), size);
   ASSERT_EQ(size, (Int2{6 * side, 2 * side}));

@@ -216,16 +216,17 @@ void startleRat(Partner& partner) {
   if (rats() != 1) throw std::runtime_error("more than one rat came out of the box");
 }
 
-// A hero with a lucky coin finds more gold.
-void takeLuckAway(Partner& partner) {
-  const auto isLucky = [](const Ref<ItemDrop>& drop) {
-    return drop->item && drop->item->Name == "luckyCoin";
+// A hero with a lucky coin finds more gold, and some items disappear as soon as they are taken.
+void removeUncountable(Partner& partner) {
+  const auto isUncountable = [](const Ref<ItemDrop>& drop) {
+    const auto usable = as<SO_ItemUsable>(drop->item);
+    return usable && (usable->Name == "luckyCoin" || usable->destroyOnUsePassive);
   };
   if (partner.number == 0)
     for (const auto& drop : shared<ItemDrop>())
-      if (isLucky(drop)) engine::net::destroy(&drop->object());
-  partner.until("no lucky coin is left",
-                [&] { return std::ranges::none_of(shared<ItemDrop>(), isLucky); });
+      if (isUncountable(drop)) engine::net::destroy(&drop->object());
+  partner.until("only countable items are left",
+                [&] { return std::ranges::none_of(shared<ItemDrop>(), isUncountable); });
 }
 
 // Both players step on each item in the same frame.
@@ -462,7 +463,7 @@ void findTreasures(Partner& partner) {
   sendMonstersAway(partner);
   startleRat(partner);
   sendMonstersAway(partner);
-  takeLuckAway(partner);
+  removeUncountable(partner);
   gatherTogether(partner);
   takeByButton(partner);
   dealAfterRest(partner);
