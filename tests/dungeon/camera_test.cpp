@@ -146,6 +146,24 @@ TEST_F(Cameras, shakeForAMomentAndComeBack) {
   EXPECT_FALSE(rig->controled);
 }
 
+TEST_F(Cameras, onlyShakeTheViewsNearTheSource) {
+  begin(2);
+  hero[1]->position({30, 0});
+  frames(100);
+  const auto source = engine::createObject("stomp");
+  source->position({31, 0});
+  rig->ShakeAll(1, 1, source, 4);
+  frames(1);
+  EXPECT_GT(engine::distance(at(1), {30, 0}), 0.2f);
+  expectNear(at(0), {0, 0});
+
+  hero[1]->position({4, 0});
+  frames(150);
+  ASSERT_FALSE(shown(1));
+  rig->ShakeAll(1, 1, source, 4);
+  EXPECT_TRUE(rig->controled) << "nobody is there any more";
+}
+
 TEST_F(Cameras, aScreenThatIsShakenTwiceComesBackToItsPlace) {
   auto& screen = engine::createObject("forge")->add<ScreenShake>();
   screen.ScreenUI = &screen.object();

@@ -144,9 +144,11 @@ class CameraController : public engine::Component {
   engine::Ref<engine::CameraEffects> GetContrastStretch(int playerID) const;
   void FX_VignetteAndChromaticAberration(int playerID, float value);
 
-  // Shake
+  // Shake. Only one view shakes at a time: until it ends, further calls are ignored.
   void Shake(int playerID, float time, float str, bool ignoreControlled = false);
+  // Shakes the view that all players share, or the first player's half of a split screen.
   void ShakeAll(float time, float str, bool ignoreController = false);
+  // Shakes the first view whose centre is near the source.
   void ShakeAll(float time, float str, engine::Ref<engine::SceneObject> source,
                 float maxDistanceSqr, bool ignoreController = false);
 };

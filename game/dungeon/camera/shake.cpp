@@ -63,7 +63,8 @@ void CameraController::ShakeAll(float time, float str, bool ignoreController) {
 
 void CameraController::ShakeAll(float time, float str, Ref<engine::SceneObject> source,
                                 float maxDistanceSqr, bool ignoreController) {
-  const int views = lastSplitScreenState ? 1 : CamerasCount();
+  // In a shared view, the other cameras are hidden and stay where they were.
+  const int views = lastSplitScreenState ? CamerasCount() : std::min(CamerasCount(), 1);
   for (int i = 0; i < views; ++i) {
     const auto camera = cameraFollows[std::size_t(i)].camera;
     if (camera && source &&
