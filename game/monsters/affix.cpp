@@ -70,7 +70,9 @@ void infect(Mob& mob, AIController& ai) {
   add(ai, {B::POISON_ATTACK});
   if (mob.mobClass != Class::mutant && mob.mobClass != Class::animal) return;
   add(ai, {B::SPAWN_SELF_ON_DIE});
-  // Loaded from its path, because a clone of the dying monster would be dead as well.
+  // A slime then releases whole slimes instead of small ones. This soon ends, because their level
+  // is halved and few have an affix. The template is loaded from its path, because a clone of the
+  // dying monster would be dead as well.
   const auto saving = mob.get<SavingObject>();
   if (saving) ai.spawnedGo = SavingObject::LoadPrefabFromStoredPath(saving->path);
 }

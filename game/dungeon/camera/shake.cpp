@@ -30,6 +30,8 @@ Vec2 anyDirection() {
 
 // --- Cameras ---
 
+// The curve is read at the seconds passed times the duration. So short shakes stay strong to their
+// end, while long ones fade.
 engine::Routine shakeCamera(CameraController* rig, int index, float seconds, float strength) {
   const engine::OnExit release([rig] { rig->controled = true; });
   rig->controled = false;

@@ -16,14 +16,15 @@ class TriggerEvent : public engine::Component {
   void triggerEntered(engine::Collider& other) override;
 };
 
-// Keeps its object only in a certain season, and with a chance.
+// Keeps its object only in a certain season, and with a chance. In a session with other players,
+// the object is always removed.
 class SeasonsObject : public engine::Component {
  public:
   bool active = true;
   float chance = 1;
-  float random = -1;  // -1: not rolled yet
-  bool enableInMultiplayer = true;
-  bool debugDate = false;  // not read
+  float random = -1;                // -1: not rolled yet
+  bool enableInMultiplayer = true;  // false: a session also removes what its children share
+  bool debugDate = false;           // not read
   int startMonth = 0;
   int startDay = 0;
   int endMonth = 0;

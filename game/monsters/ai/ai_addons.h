@@ -57,7 +57,9 @@ class AI_ShakeScene : public AI_Tag {
  public:
   engine::Ref<engine::SceneObject> _dustTemplate;
   float _dustRange = 1;
-  engine::Vec2 _dustOffsetLocal;  // in local coordinates: x is forward, y is left
+  // Where the dust rises and the push comes from. In local coordinates: x is forward, y is left.
+  // For the area that is hit, it grows with the creature.
+  engine::Vec2 _dustOffsetLocal;
   int _dustMin = 3;
   int _dustMax = 5;  // exclusive, unless equal to the minimum
   float _shakePower = 0.2f;

@@ -56,6 +56,8 @@ bool hasArmour(const ConditionClass& condition, const Mob& mob, int least) {
   return mob.ArmorType == condition.armorType && mob.Armor >= least;
 }
 
+// A hero without the armour has 0 of it, which must not match the usual value of 0. So the armour
+// must be above the value, not just reach it.
 bool hasArmour(const ConditionClass& condition, const Character& hero, float above) {
   const ArmorStruct armour = hero.ArmorDefence();
   if (condition.armorTypeAnyPhys) return armour.GetPhys() > above;
