@@ -63,9 +63,10 @@ std::string ownAddress() {
   return found;
 }
 
-// If this computer has several addresses, it sends UDP from the one that suits the receiver, while
-// games only accept answers from the address that they contacted. So they are told that one.
-void sendRelayPort(const httplib::Request& request, httplib::Response& response) {
+// Adds the relay's address to an answer. If this computer has several addresses, it sends UDP from
+// the one that suits the receiver, while games only accept answers from the address that they
+// contacted.
+void sendRelayAddress(const httplib::Request& request, httplib::Response& response) {
   sockaddr_in caller{}, own{};
   socklen_t length = sizeof own;
   caller.sin_family = AF_INET;
@@ -116,7 +117,7 @@ Server::Server(const ServerOptions& options) : parts_(std::make_unique<Parts>(op
     response.status = tooManyStatus;
     return httplib::Server::HandlerResponse::Handled;
   });
-  p.web.set_post_routing_handler(sendRelayPort);
+  p.web.set_post_routing_handler(sendRelayAddress);
   p.web.set_payload_max_length(longestSaves);
   p.web.set_keep_alive_max_count(1);
   const int patience = options.onlyThisMachine ? 120 : 5;  // seconds; a local game may just be slow
