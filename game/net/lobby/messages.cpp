@@ -34,13 +34,11 @@ void NetworkConnectManager::ShowProgressText(const std::string& value, bool) {
 
 engine::Routine NetworkConnectManager::dots(std::string value) {
   constexpr int fewest = 2, most = 4;
-  constexpr float longest = 15;  // after about 11 real seconds, the player can cancel
-  float shown = 0;
-  for (int count = 3;; count = count == most ? fewest : count + 1) {
+  constexpr int stepsUntilCancel = 38;  // 11.4 seconds
+  for (int step = 1, count = 3;; ++step, count = count == most ? fewest : count + 1) {
     display::write(progressText, value + std::string(std::size_t(count), '.'));
     co_await engine::realSeconds(0.3);
-    shown += 0.4f;
-    if (shown > longest) display::show(progressDisconnect, true);
+    if (step >= stepsUntilCancel) display::show(progressDisconnect, true);
   }
 }
 
