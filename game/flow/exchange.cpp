@@ -175,7 +175,7 @@ void PurchaseManagerData::Hide() {
   show::menuSound(sfx_onHide);
 }
 
-// B and Escape are handled by the WindowLayers.
+// WindowLayer handles B and Escape.
 void PurchaseManagerData::frame() {
   if (!BuyGoldWarning->isActive()) return followFocus();
   if (KeyBinding::menusUseGamepad() &&

@@ -31,7 +31,7 @@ class NPC : public Mob {
   NESTED_ENUM(NPC_Type, _default = 0, Mentor = 1, Trader = 2, Blacksmith = 3, Trapper = 4,
               StrangeMerchant = 5, Mystic = 6)
 
-  static constexpr int createdOrder = 5;  // after the AIController and the UsableObjects
+  static constexpr int createdOrder = 5;  // after AIController and UsableObject
   static constexpr int killed = -1;       // stored instead of the anger
 
   NPC();

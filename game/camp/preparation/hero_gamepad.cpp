@@ -1,4 +1,4 @@
-// ItemsShopManager: gamepad buttons. WindowLayers handle focus, A and B.
+// ItemsShopManager: gamepad buttons. WindowLayer handles focus, A and B.
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"

@@ -219,7 +219,7 @@ void Shop::HideSkill() {
   if (selectSkillContainer->isActiveInHierarchy() && window->show) window->Hide();
 }
 
-// B is handled by the WindowLayers of both windows.
+// The WindowLayer of each of the two windows handles B.
 void Shop::frame() {
   if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent() ||
       !selectSkillContainer->isActiveInHierarchy() ||

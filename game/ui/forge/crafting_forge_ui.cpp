@@ -215,7 +215,7 @@ std::vector<Item> Forge::inventoryWithSlots(const Character& hero) {
   return items;
 }
 
-// B is handled by the WindowLayers of the three windows.
+// The WindowLayer of each of the three windows handles B.
 void Forge::frame() {
   if (!_isActive || !WindowLayer::wasRead() || isWorking() ||
       display::isShown(GameManager::Instance->InventoryGO))

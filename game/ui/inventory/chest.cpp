@@ -191,7 +191,7 @@ void ChestContainer::buySlot(const Price& price) {
   show::menuSound(sfx_onBuyCell);
 }
 
-// B is handled by the WindowLayers.
+// WindowLayer handles B.
 void ChestContainer::frame() {
   if (!warningGO->get<QDUI_Controller>()->show || !WindowLayer::wasRead()) return;
   const InputDataTriggers pressed = warningGO->get<WindowLayer>()->pressed();

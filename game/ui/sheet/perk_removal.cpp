@@ -183,7 +183,7 @@ void PerksRemoveScreen::Btn_HidePerkPreview() {
   });
 }
 
-// B is handled by the WindowLayers of the window and the card.
+// The WindowLayer of the window and that of the card handle B.
 void PerksRemoveScreen::frame() {
   const auto keys = KeyBinding::Instance;
   if (!keys || tempIndex < 0) return;
