@@ -397,8 +397,8 @@ class Character : public Creature {
   bool InventoryContainsItem(engine::Ref<SO_Item> item);  // also removes destroyed entries
   bool HasItem(const std::string& keyID) const;
   void RemoveItem(engine::Ref<SO_Item> item, int count);
-  void RemoveFromInventory(
-      std::vector<engine::Ref<SO_Item>>& itemsList);  // keeps what the hero did not have
+  // Afterwards, the list holds what the hero did not have.
+  void RemoveFromInventory(std::vector<engine::Ref<SO_Item>>& itemsList);
   bool RemoveFromEquip(engine::Ref<SO_Item> itemEquip, engine::Ref<SO_Item> itemTarget);
   void UseItemCharacter(engine::Ref<SO_ItemUsable> item);
   void EquipCheckDefaults();

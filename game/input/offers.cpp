@@ -237,8 +237,8 @@ void Offers::holdKeys() {
   if (!in.RS_pressed || !opensPortal() || !hasHandsFree())
     portalHeld_ = 0;
   else if (in.rotateDirection != engine::Vec2{})
-    portalHeld_ =
-        -engine::infinity;  // moving the pressed stick zooms instead, until it is released
+    // Moving the pressed stick zooms instead, until it is released.
+    portalHeld_ = -engine::infinity;
   else
     portalHeld_ += engine::time::step();
   if (portalHeld_ >= timeToHold) openPortal();

@@ -13,6 +13,6 @@ class CustomNetwork {
   static engine::Ref<engine::SceneObject> Instantiate(
       const std::string& path, engine::Vec3 position,
       float rotation = 0);  // empty if there is no such template
-  static void DisableReaction(
-      engine::Ref<engine::SceneObject> entity);  // hides an object of another game
+  // Hides an object of another game.
+  static void DisableReaction(engine::Ref<engine::SceneObject> entity);
 };

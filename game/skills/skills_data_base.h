@@ -58,7 +58,7 @@ class SkillsDataBase : public engine::Component {
 
   void Load();
   std::vector<engine::Ref<CharacterSkill>> GetAllSkills() const;
-  engine::Ref<CharacterSkill> GetSkill(
-      const std::string& ID);  // name of the asset, as peers send it
+  // `ID` is the asset's name, as peers send it.
+  engine::Ref<CharacterSkill> GetSkill(const std::string& ID);
   engine::Ref<CharacterSkill> GetRandomSkill(CharacterClasses charClass, SkillType skillType) const;
 };

@@ -186,8 +186,8 @@ TEST_F(MapFiles, areNotDroppedWithoutAQuestion) {
     };
     tryToLeave(nullptr);
     EXPECT_EQ(manager().CurrentMap, open);
-    EXPECT_TRUE(
-        Visitor::find(hasFile ? "loadWindow" : "newMapWindow"));  // Escape closes only the question
+    // Escape closes only the question.
+    EXPECT_TRUE(Visitor::find(hasFile ? "loadWindow" : "newMapWindow"));
     tryToLeave("question/btn_confirm");
     EXPECT_NE(manager().CurrentMap, open);
     EXPECT_TRUE(system().LoadFile_Function(pathOf("New Map.qdm")));

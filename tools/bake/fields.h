@@ -30,8 +30,8 @@ class Fields {
   std::vector<float> numbers(const std::string& name) const;
   std::vector<std::vector<float>> table(const std::string& name) const;
   std::vector<std::vector<std::vector<float>>> tables(const std::string& name) const;
-  std::vector<Zone> zones(
-      const std::string& name) const;  // [x, y, colour], [x0, y0, x1, y1, colour]
+  // [x, y, colour], [x0, y0, x1, y1, colour]
+  std::vector<Zone> zones(const std::string& name) const;
   std::vector<Stretch> stretches(const std::string& name) const;  // [from, colour]
   std::vector<Point> points(const std::string& name) const;
   std::vector<Fields> list(const std::string& name) const;

@@ -364,8 +364,8 @@ class Controller : public engine::Component {
   const std::vector<engine::Ref<engine::SceneObject>>& GetSpawnedMobs() const;
   const std::vector<engine::Ref<engine::SceneObject>>& GetPets() const;
   std::vector<engine::Ref<Creature>> GetRealPets() const;  // hired or permanent ones
-  bool CheckSpawnedPet(
-      engine::Ref<engine::SceneObject> object) const;  // whether its kind is already summoned
+  // Whether the object's kind is already summoned.
+  bool CheckSpawnedPet(engine::Ref<engine::SceneObject> object) const;
   static bool ListContainsMob(const std::vector<engine::Ref<engine::SceneObject>>& list,
                               const Mob& mob);
   void UpdateSpawnedMobsList();                      // removes the dead

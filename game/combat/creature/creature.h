@@ -512,8 +512,8 @@ class Creature : public engine::Component {
   engine::Ref<IEffect> BuffsGet(engine::Ref<IEffect> effect) const;
   engine::Ref<Buff> BuffsGet(BuffTypes type) const;
   engine::Ref<Debuff> BuffsGet(DebuffTypes type) const;
-  std::vector<engine::Ref<IEffect>> ContainsEffects(
-      engine::Ref<IEffect> effect) const;                          // all of its kind
+  // Returns all effects of the same kind.
+  std::vector<engine::Ref<IEffect>> ContainsEffects(engine::Ref<IEffect> effect) const;
   bool ContainsEffectAndValue(engine::Ref<IEffect> effect) const;  // with the same strength
   bool HasDebuffDamage() const;
 

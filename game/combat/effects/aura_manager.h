@@ -14,8 +14,8 @@
 class AuraManager : public engine::Component {
  public:
   NESTED_ENUM(EffectKeyType, Buff = 0, Debuff = 1)
-  static constexpr float remoteSeconds =
-      1.5f;  // seconds that an effect lasts in other players' games
+  // How long an effect lasts in other players' games.
+  static constexpr float remoteSeconds = 1.5f;
 
   struct AuraData {
     engine::Ref<::Buff> buff;      // for allies

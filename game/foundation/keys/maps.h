@@ -5,9 +5,9 @@
 // Player maps.
 namespace keys {
 
-STORE_KEY(
-    Editor_FromGameBrowser);  // 0: the map is being tested, and leaving it leads back to the editor
-STORE_KEY(customMapDATA);     // text of the map to be played next
+// 0: the map is being tested, and leaving it leads back to the editor
+STORE_KEY(Editor_FromGameBrowser);
+STORE_KEY(customMapDATA);          // text of the map to be played next
 STORE_KEY(editor_tileFloorLayer);  // floor layer selected in the editor
 // File of the map in the newest backup, relative to the data folder; empty: not saved yet
 STORE_KEY(editor_lastOpenedMapPath);

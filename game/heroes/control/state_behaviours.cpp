@@ -99,8 +99,8 @@ void LockMove::entered(Animator& anim) {
   if (changeBodyType && body) body->kind(Body::Kind::Static);
   letWalk(anim, false);
   stopBody(body);
-  const bool isCarried =
-      stopOnObstacles && body && body->kind() == Body::Kind::Dynamic;  // nothing may push it
+  // Nothing may push the body meanwhile.
+  const bool isCarried = stopOnObstacles && body && body->kind() == Body::Kind::Dynamic;
   if (body && (freezeConstraints || isCarried)) freeze(*body);
 
   if (const auto hero = anim.get<PlayerController>()) hero->StopAllSkills(false, true);

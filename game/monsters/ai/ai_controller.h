@@ -78,8 +78,8 @@ class AIController : public Controller {
   std::vector<engine::Ref<engine::SceneObject>> customRunTrailPool;
   int customRunTrailWriteIndex = 0;
   bool customRunTrailPoolReady = false;
-  int customRunTrailGeneration =
-      0;  // increased when the trail is cleared, so that pending removals are ignored
+  // Increased when the trail is cleared, so that pending removals are ignored.
+  int customRunTrailGeneration = 0;
 
   // Target
   float agrRange = 5;

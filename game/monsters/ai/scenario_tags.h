@@ -53,8 +53,8 @@ class AI_Tag_ScenarioMoveToZone : public AI_Tag {
  private:
   engine::Ref<QD_ScenarioZone> findZone();  // may be empty
   bool isFighting() const;
-  float squaredDistanceLeft(
-      const QD_ScenarioZone& zone) const;  // squared distance to go; 0: it has arrived
+  // Returns 0 once the monster has arrived.
+  float squaredDistanceLeft(const QD_ScenarioZone& zone) const;
 
   engine::Ref<QD_ScenarioZone> _cachedZone;
   float _nextLookupAt = 0;

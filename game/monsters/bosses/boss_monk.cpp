@@ -68,8 +68,8 @@ void BossAI_M_SunMonk::frame() {
 void BossAI_M_SunMonk::physicsStep() {
   if (!FightStarted || !tickCreature() || !mayFight()) return;
   const Vec2 here = object().position();
-  const Vec2 moved =
-      (here - std::exchange(lastFixedPosition, here)) / engine::time::step();  // by any cause
+  // Its speed, whatever moves it.
+  const Vec2 moved = (here - std::exchange(lastFixedPosition, here)) / engine::time::step();
   if (!_target) {
     brain::halt(*this);
     return showMove({}, moved);

@@ -74,8 +74,8 @@ class Witness {
   };
   struct Hoard {
     std::vector<Held> things;
-    bool mayLose =
-        false;  // for tombs, whose loot is lost if they are smashed or had somebody inside
+    // For tombs, whose loot is lost if they are smashed or had somebody inside.
+    bool mayLose = false;
     int framesOpen = 0;
   };
   engine::Ref<GameManager> hoardPlace_;

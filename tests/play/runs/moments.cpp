@@ -463,8 +463,8 @@ void travel(Traveller& traveller, int raid) {
 
 void Moments::expectAllKept() const {
   const std::string folder = newScratchFolder();
-  engine::Date::pretend(
-      engine::Date::of(2026, 5, 11, 12));  // quests and seasons depend on the date
+  // Quests and seasons depend on the date.
+  engine::Date::pretend(engine::Date::of(2026, 5, 11, 12));
   const engine::OnExit tidyUp([&] {
     engine::Date::pretend({});
     removeScratchFolder(folder);

@@ -38,8 +38,8 @@ static bool isOfTheRun(const std::string& key) {
 
 static store::Value valueOf(const store::Values& values, const std::string& key) {
   const auto found = values.find(key);
-  const int missing =
-      key.starts_with("tower") ? -1 : 0;  // here, places and bosses are counted from 0
+  // The tower's keys count places and bosses from 0.
+  const int missing = key.starts_with("tower") ? -1 : 0;
   return found == values.end() || found->second == store::Value("") ? missing : found->second;
 }
 
