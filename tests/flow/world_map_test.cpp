@@ -77,7 +77,7 @@ TEST_F(WorldMap, aNewHeroGoesDownWithAnyDevice) {
           {"helloFromGates", 1},        // after leaving through a gate
           {"Endless", 1}});
     expect({{"0_raidBaselineActive", 0}, {"helloFromGates", 0}});
-    EXPECT_EQ(text("locationsCounter"), "Locations found 1 of 15");
+    EXPECT_EQ(text("locationsCounter"), "Locations found: 1 of 15");
     Visitor(device).use("Btn_Start");
     expect({{"CurLocation_0", 0}, {"Endless", 0}, {"counter_coins", 0}, {"ObsidianTowerMode", 0}});
     ASSERT_TRUE(arrivesAt("floor_catacombs"));
