@@ -5,7 +5,6 @@
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/keys/progress.h"
-#include "game/foundation/nouns.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/variable.h"
@@ -130,11 +129,14 @@ std::string PetSkill::GetTitle(int lvl) const {
 }
 
 static std::string incompatibilities(const PetSkill& skill) {
+  using engine::texts::translate;
   std::string titles;
   for (const auto& other : skill.incompatibleSkills)
-    titles += (titles.empty() ? "" : ", ") + quoted(other->GetTitle(-1));
-  return "\n<color=red>" + engine::texts::translate("PassiveSkills/UI/IncompatibleSkills") + " " +
-         titles + "</color>";
+    titles += (titles.empty() ? "" : ", ") +
+              engine::texts::format(translate("PassiveSkills/UI/IncompatibleSkill"),
+                                    {other->GetTitle(-1)});
+  return "\n<color=red>" + translate("PassiveSkills/UI/IncompatibleSkills") + " " + titles +
+         "</color>";
 }
 
 std::string PetSkill::GetDescription(int lvl) const {
