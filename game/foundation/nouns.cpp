@@ -18,10 +18,11 @@ std::size_t formFor(int number) {
 }  // namespace
 
 std::string nameInside(const std::string& name) {
-  if (engine::texts::language() == "en") return name;
   const std::u32string letters = engine::texts::characters(name);
-  return nounInside(engine::texts::fromCharacters(letters.substr(0, 1))) +
-         engine::texts::fromCharacters(letters.substr(std::min<std::size_t>(letters.size(), 1)));
+  if (letters.empty() || engine::texts::language() == "en") return name;
+  const std::string rest = engine::texts::fromCharacters(letters.substr(1));
+  if (engine::texts::lower(rest) != rest) return name;
+  return nounInside(engine::texts::fromCharacters(letters.substr(0, 1))) + rest;
 }
 
 std::string quoted(const std::string& name) {

@@ -10,7 +10,7 @@ inline std::string nounInside(const std::string& noun) {
 }
 
 // Returns the name as written after an adjective: "Проклятая булава". English and German keep the
-// capital.
+// capital, and so do proper names, which have further capitals: "Дед Мороз".
 std::string nameInside(const std::string& name);
 
 // Returns the name between the language's quotation marks.

@@ -104,6 +104,7 @@ TEST_F(HeadlessTest, namesAfterAdjectivesKeepTheirCapitalInEnglishAndGerman) {
        {std::pair("en", "Ёж"), {"de", "Ёж"}, {"ru", "ёж"}, {"uk", "ёж"}, {"pt-BR", "ёж"}}) {
     engine::texts::language(language);
     EXPECT_EQ(nameInside("Ёж"), name) << language;
+    EXPECT_EQ(nameInside("Дед Мороз"), "Дед Мороз") << language;
   }
 }
 
