@@ -1,4 +1,5 @@
 // In German, the editor must not show Russian letters, English words or names of templates.
+#include <fstream>
 #include <set>
 
 #include "engine/assets/resources.h"
@@ -86,6 +87,19 @@ class GermanAuthor : public FormAuthor {
       game.frame();
       read();
     }
+  }
+
+  // Reads the table of German captions in the guide for map makers.
+  static void readGuide() {
+    const std::set<std::string> captions = vocabularyOf("de");
+    std::ifstream guide("content/Maps/README.md");
+    std::string row;
+    while (std::getline(guide, row) && row != "| here | in German |") continue;
+    std::getline(guide, row);  // the line below the heading
+    ASSERT_TRUE(row.starts_with("|---"));
+    while (std::getline(guide, row) && !row.empty())
+      for (const std::string& word : wordsOf(engine::texts::lower(row.substr(row.find(" | ")))))
+        EXPECT_TRUE(word.empty() || captions.contains(word)) << word;
   }
 
   static InEditor_UI_ScenarioWindow& window() { return *system().Window_Scenario; }
@@ -208,6 +222,8 @@ TEST_F(GermanAuthor, keepsHisMaps) {
   }
   engine::log::forget();
 }
+
+TEST_F(GermanAuthor, findsTheCaptionsOfTheGuide) { readGuide(); }
 
 TEST_F(GermanAuthor, setsUpHisEvents) {
   makeMap();
