@@ -153,7 +153,8 @@ void ButtonSelectionController::DetectScroll() {
   const float way = outside + scrollPadding;
   moved.anchored.y += isAbove ? -way : way;
   if (debug)
-    engine::log::info(engine::texts::format(isAbove ? "Scroll up {0}" : "Scroll down {0}", {way}));
+    engine::log::info(engine::texts::format(isAbove ? "Scroll up {0}" : "Scroll down {0}",
+                                            {engine::texts::plainNumber(way)}));
 }
 
 // --- Text ---
