@@ -1,4 +1,5 @@
 // A scenario's variables and conditions, and the texts that show them.
+#include "engine/storage/texts.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -143,6 +144,11 @@ TEST_F(ScenarioVariables, messagesShowThem) {
                                                R"(HP {{hp}}\n{{ nobody }} {{ score }})"),
             "HP 5\n{{ nobody }} 1.5");
   EXPECT_EQ(runtime.FormatScenarioObjectiveTemplate(R"({{hp}}\n)"), "9\n");
+
+  engine::texts::open("content");
+  engine::texts::language("de");
+  EXPECT_EQ(runtime.FormatScenarioObjectiveTemplate("{{score}}"), "1,5");
+  EXPECT_EQ(textOf(1.5f), "1.5");  // to be compared with texts of the map
 }
 
 // --- Conditions ---

@@ -7,8 +7,11 @@
 #include "engine/physics/layers.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene_object.h"
+#include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
 #include "game/foundation/show.h"
+#include "game/net/protocol/events.h"
+#include "game/net/run_events.h"
 
 class PopupTexts : public testing::Test {
  protected:
@@ -118,4 +121,13 @@ TEST_F(PopupTexts, waitWhileTheGameStands) {
   EXPECT_EQ(shown(), 1);
   game.run(0.1);
   EXPECT_EQ(shown(), 2);
+}
+
+TEST_F(PopupTexts, ofFriendsHaveTheDecimalMarkOfTheOwnLanguage) {
+  engine::texts::language("de");
+  Event_ShowPopup event(net::GlobalTargets::Others);
+  event.PopupText("+1.5");
+  engine::createObject("listener")->add<GlobalEventListener_Dungeon>().OnEvent(event);
+  game.run(0.3);
+  EXPECT_EQ(texts.popupPool[0]->text(), "+1,5");
 }
