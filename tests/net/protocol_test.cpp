@@ -4,9 +4,11 @@
 #include <fstream>
 #include <random>
 
+#include "engine/animation/animator.h"
 #include "engine/assets/resources.h"
 #include "engine/net/packet.h"
 #include "engine/net/session_state.h"
+#include "game/net/looks_net_controller.h"
 #include "game/net/protocol/listeners.h"
 #include "game/net/protocol/model.h"
 #include "game/net/protocol/states.h"
@@ -344,6 +346,29 @@ TEST(Protocol, neverRenumbersAnything) {
   EXPECT_EQ(templates[0], "MiniBoss_BUTCHER_Variant_from_hero_");
   EXPECT_EQ(templates[18], "DungeonManager");
   EXPECT_EQ(templates[498], "PoisonMonster");
+}
+
+// The parts and animator parameters of creatures are sent by numbers that follow from their
+// templates. With other numbers, guests would see wolves without bodies. So if this fails, raise
+// the version in content/ui/camp/fortress.json, and put the new sum here.
+TEST(Protocol, numbersTheLooksOfCreaturesAsBefore) {
+  engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
+  std::string names;
+  const std::function<void(const SceneObject&)> addParts = [&](const SceneObject& whole) {
+    for (const SceneObject* part : whole.children()) {
+      names += part->name + (part->isActive() ? " " : "- ");
+      addParts(*part);
+    }
+  };
+  for (const auto& creature : engine::resources::all<LooksNetController>()) {
+    addParts(creature->object());
+    const auto animator = creature->get<engine::Animator>();
+    for (auto graph = animator ? animator->graph : nullptr; graph; graph = graph->builtOn)
+      for (const auto& parameter : graph->parameters) names += parameter.name + " ";
+  }
+  std::uint32_t sum = 0;
+  for (const char each : names) sum = sum * 31 + std::uint8_t(each);
+  EXPECT_EQ(sum, 2270093363u);
 }
 
 TEST(Protocol, namesABossesAttacksByTheirCodes) {
