@@ -18,15 +18,6 @@ fonts::Font bolder(fonts::Font font) {
 // The library crashes at halves of flags, and interprets U+FFFF as the end of the text.
 utf32_t forBreaker(char32_t c) { return (c >= 0x1F1E6 && c <= 0x1F1FF) || c == 0xFFFF ? U'a' : c; }
 
-// Whether this blank stands between a number and the unit "s", Latin or Cyrillic: "20 s" stays on
-// one line.
-bool isBeforeUnit(const std::vector<utf32_t>& characters, std::size_t blank) {
-  if (blank == 0 || blank + 1 >= characters.size() || characters[blank] != U' ') return false;
-  const utf32_t number = characters[blank - 1], unit = characters[blank + 1];
-  const bool endsThere = blank + 2 == characters.size() || characters[blank + 2] < U'0';
-  return number >= U'0' && number <= U'9' && (unit == U's' || unit == U'с') && endsThere;
-}
-
 // The library gets whole characters, since it would read broken bytes as any of them.
 std::vector<char> findBreaks(const std::string& text) {
   static const bool ready = (init_linebreak(), true);
@@ -39,9 +30,7 @@ std::vector<char> findBreaks(const std::string& text) {
   }
   std::vector<char> found(characters.size()), breaks(text.size(), LINEBREAK_INSIDEACHAR);
   if (!text.empty()) set_linebreaks_utf32(characters.data(), characters.size(), "", found.data());
-  for (std::size_t i = 0; i < found.size(); ++i)
-    breaks[std::size_t(ends[i] - 1)] =
-        isBeforeUnit(characters, i) ? char(LINEBREAK_NOBREAK) : found[i];
+  for (std::size_t i = 0; i < found.size(); ++i) breaks[std::size_t(ends[i] - 1)] = found[i];
   return breaks;
 }
 
@@ -112,13 +101,18 @@ TextLayout::Lines TextLayout::breakLines(float width, float spacing) const {
     return i < 0 || i >= count ? U' '
                                : fonts::decode(text.text, letters[std::size_t(i)].glyph.from, next);
   };
-  // In Russian print, a line doesn't end with a word of one letter, except for the unit of a
-  // number, and doesn't begin with a dash.
+  // A number and its unit, here seconds, share a line. In Russian print, a line doesn't end with a
+  // word of one letter, except for such a unit, and doesn't begin with a dash.
   const auto isPoorBreak = [&](int blank) {
+    if (characterAt(blank) != U' ') return false;
+    const char32_t next = characterAt(blank + 1);
+    const bool isBeforeUnit = texts::isDigit(characterAt(blank - 1)) &&
+                              (next == U's' || next == U'с') &&
+                              !texts::isLetter(characterAt(blank + 2));
     const bool endsLoneLetter = texts::isLetter(characterAt(blank - 1)) &&
                                 characterAt(blank - 2) == U' ' &&
                                 !texts::isDigit(characterAt(blank - 3));
-    return characterAt(blank) == U' ' && (endsLoneLetter || characterAt(blank + 1) == U'—');
+    return isBeforeUnit || endsLoneLetter || next == U'—';
   };
 
   int from = 0, lastBreak = 0;
