@@ -352,11 +352,11 @@ TEST_F(MapFiles, areBackedUpWhileTheirAuthorIsElsewhere) {
   game.run(0.5);
   EXPECT_TRUE(saved() == drawn);
 
-  openMap("TollHouse");
-  for (int i = 0; i < 6; ++i) {
-    draw();
+  game.focus(true);
+  for (int i = 0; i < 6; ++i) {  // first without a change
     game.focus(false);
     game.focus(true);
+    draw();
   }
   EXPECT_TRUE(withoutTime(files::read(pathOf("_backup1.qdm")).value_or("")) == drawn)
       << "overwritten by a later backup";

@@ -1,6 +1,5 @@
 // InEditor_System: backups in rotation, and testing a map.
 #include <optional>
-#include <utility>
 
 #include "engine/core/log.h"
 #include "engine/render/camera.h"
@@ -113,12 +112,14 @@ bool InEditor_System::canBackUp() const {
 }
 
 // Backups are written to several files in turn. The newest one is overwritten if it already has
-// this state, or if the window only lost focus again since then.
+// this state, or if both were only made because the window lost focus.
 bool InEditor_System::backUp(const std::string& text, bool onFocusLost) {
   int slot = Prefs::GetInt(keys::mapAutosavingIndex, 0);
-  const bool isRepeated = std::exchange(lastOnFocusLost_, onFocusLost) && onFocusLost;
-  if (!isRepeated && !holdsStateOf(text, pathOf(backupName(slot)))) slot = slot % backups + 1;
+  const bool isKnown = holdsStateOf(text, pathOf(backupName(slot)));
+  const bool isRepeated = onFocusLost && newestIsInterim_;
+  if (!isKnown && !isRepeated) slot = slot % backups + 1;
   if (!SaveMap(backupName(slot), false, text)) return false;
+  newestIsInterim_ = isRepeated || (onFocusLost && !isKnown);
   Prefs::SetInt(keys::mapAutosavingIndex, slot);
   return true;
 }

@@ -217,7 +217,7 @@ class InEditor_System : public engine::Component {
   std::string _currentMapPath;
   std::string savedState;    // the open map's text when saved, opened or created; empty: unknown
   bool _useAutosave = true;  // false: the backup could not be read, and must not be overwritten
-  bool lastOnFocusLost_ = false;  // whether the newest backup was made when the window lost focus
+  bool newestIsInterim_ = false;  // the newest backup was only made because focus was lost
 
   BrushTypes _brushType = BrushTypes::Brush;
   EditorGridDisplayMode _gridDisplayMode = EditorGridDisplayMode::AllDensities;
