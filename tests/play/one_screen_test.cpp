@@ -533,8 +533,14 @@ TEST_F(OneScreen, theRunsOwnWordsAndCompanionsHaveAPlaceOfTheirOwn) {
   for (int floor = 0; floor < 2; ++floor) {
     const auto hud = PlayerInputManager::Instance;
     const auto title = Visitor::find("message")->get<engine::RectTransform>()->onScreen();
-    for (const auto& frame : hud->targetStatsUI)
-      EXPECT_LE(title.y + title.height, frame->Rect().onScreen().y);
+    for (const int player : {0, 1}) hero(player)->pois = 5;  // its meter moves the effects down
+    game.run(0.1);
+    for (const int player : {0, 1}) {
+      const auto frame = hud->targetStatsUI[std::size_t(player)]->Rect().onScreen();
+      const auto effects = hud->characterStatsUI[std::size_t(player)]->buffsRoot();
+      EXPECT_LE(title.y + title.height, frame.y);
+      EXPECT_FALSE(frame.overlaps(effects->get<engine::RectTransform>()->onScreen()));
+    }
     const auto attack =
         engine::findByName("hudSplit")->child("attack2")->get<engine::RectTransform>()->onScreen();
     const auto slot =

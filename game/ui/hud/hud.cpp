@@ -33,10 +33,10 @@ using engine::Ref;
 
 namespace {
 
-constexpr float belowTheBars = -152;  // y of the target frames for two players
+constexpr float belowTheBars = -170;  // y of the target frames for two players, who may be poisoned
 constexpr float aboveTheSlots = 97;   // y of a boss's bar for two players, where it hides nobody
 constexpr float belowTheBoss = -76;   // y of the target frame for one player, below a boss's bar
-constexpr float messagesLower = 76;   // how much lower messages are with two players
+constexpr float messagesLower = 94;   // how much lower messages are with two players
 
 template <class Part>
 Ref<Part> at(const std::vector<Ref<Part>>& parts, int player) {
