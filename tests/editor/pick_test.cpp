@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/input/devices.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/control.h"
 #include "engine/ui/text/label.h"
 #include "game/combat/creature/creature.h"
 #include "game/editor/core/editor_manager.h"
@@ -63,14 +64,16 @@ TEST_F(Picks, giveAnEventItsObject) {
 TEST_F(Picks, leaveTheMapAsItIs) {
   openMap("TollHouse");
   const engine::Ref thing = &engine::findFirst<UniqueObjOnScene>()->object();
-  const engine::Vec2 place = thing->position();
   manager().SelectOnly({thing});
+  tap("Up");
+  const engine::Vec2 place = thing->position();
   Pick::BeginPickCreature({}, {});
   engine::input::fake::key("Right", true);
   game.run(0.5);
   engine::input::fake::key("Right", false);
-  game.run(0.1);
+  hands.use("tools/undo");
   EXPECT_EQ(engine::Vec2(thing->position()), place);
+  EXPECT_FALSE(Visitor::find("tools/cut")->get<engine::Button>()->isUsable());
 }
 
 TEST_F(Picks, goOnUntilACreatureIsFound) {

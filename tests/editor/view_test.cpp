@@ -182,6 +182,11 @@ TEST_F(EditorView, listsStepsThatAClickGoesBackTo) {
   for (float x : {20.f, 22.f, 24.f}) drawAt({x, 27});
   const std::string last = saved();
   ASSERT_EQ(console->historyList->count(), 4);
+  hands.use("properties");  // hides the map, but not the left end of the list
+  const auto row = console->historyList->rowAt(0)->get<engine::RectTransform>()->onScreen();
+  hands.point(row.min() + engine::Vec2{5, 5});
+  EXPECT_EQ(saved(), last);
+  hands.use("mapProperties/Btn_Close");
   hands.point(middleOf(console->historyList->rowAt(0)));
   game.run(0.2);
   EXPECT_EQ(manager().HistoryIndex(), -1);

@@ -56,7 +56,7 @@ void HistoryButton::UpdateState(ButtonState state) {
 
 void HistoryButton::ButtonAction_SelectThisStep() {
   const auto manager = InEditor_Manager::Instance;
-  if (!manager) return;
+  if (!manager || manager->isMapLocked()) return;
   engine::log::info("[UNDO-DEBUG][Button] Click cmdIndex=" + std::to_string(_commandIndex) +
                     " currentHistoryIndex=" + std::to_string(manager->HistoryIndex()) +
                     " cmdCount=" + std::to_string(manager->HistoryCommands().size()));

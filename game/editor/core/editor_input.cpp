@@ -90,30 +90,32 @@ void InEditor_Manager::frame() {
 
 // --- Undo and redo ---
 
-// The large windows cover the map but not the toolbar, so its buttons could change the map unseen.
-bool InEditor_Manager::isMapHidden() {
+// It is while a large window covers the map, or while its author is picking a thing for an event.
+// The toolbar and the list of steps can be clicked all the same.
+bool InEditor_Manager::isMapLocked() {
   const auto system = InEditor_System::Instance;
   if (!system) return false;
+  if (InEditor_ScenarioObjectPickSession::IsActive()) return true;
   const auto events = system->Window_Scenario;
   return isOpen(events) || isOpen(system->_windowMapProperties) ||
          (events && isOpen(events->window_creatureSpawnPools));
 }
 
-bool InEditor_Manager::isSeen(int step) const {
-  return !isMapHidden() ||
+bool InEditor_Manager::isStepAllowed(int step) const {
+  return !isMapLocked() ||
          (isOpen(InEditor_System::Instance->Window_Scenario) && isOfScenario(_commandsList, step));
 }
 
 void InEditor_Manager::Btn_Undo() {
   FinishKeyboardArrowObjectNudgeIfActive();
-  if (isSeen(_commandIndex)) return Command_Undo();
+  if (isStepAllowed(_commandIndex)) return Command_Undo();
   if (const auto events = InEditor_System::Instance->Window_Scenario; isOpen(events))
     events->SetStatus("Здесь нечего отменять");
 }
 
 void InEditor_Manager::Btn_Redo() {
   FinishKeyboardArrowObjectNudgeIfActive();
-  if (isSeen(_commandIndex + 1)) Command_Redo();
+  if (isStepAllowed(_commandIndex + 1)) Command_Redo();
 }
 
 // Runs the first of these shortcuts that was pressed with Ctrl or Command.

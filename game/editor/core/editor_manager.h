@@ -97,8 +97,9 @@ class InEditor_Manager : public engine::Component {
   void Command_CleanHistoryAfterIndex();
   void Command_Undo();
   void Command_Redo();
-  void Btn_Undo();  // unless a window hides what would change
+  void Btn_Undo();  // unless it would change something hidden or locked
   void Btn_Redo();
+  static bool isMapLocked();  // whether it must not change now
   void Command_ForcedMoveTo(int index);
   void Command_Execute();
   void ResetCommandHistory();
@@ -335,8 +336,7 @@ class InEditor_Manager : public engine::Component {
   void SetMovePreviewTilemapsActive(bool active);
 
   // Mouse and keys (editor_input.cpp)
-  static bool isMapHidden();
-  bool isSeen(int step) const;
+  bool isStepAllowed(int step) const;
   enum class Shortcuts { All, HistoryAlone };
   void readShortcuts(Shortcuts which);
   void selectTiles(engine::Vec2 mouse);

@@ -239,8 +239,8 @@ void InEditor_Manager::UpdateAxisPosition() {
 }
 
 void InEditor_Manager::RefreshClipboardActionButtonsState() {
-  const bool isSeen = !isMapHidden();
-  if (btn_Copy) btn_Copy->interactable(isSeen && !SelectedObjects.empty());
-  if (btn_Cut) btn_Cut->interactable(isSeen && !SelectedObjects.empty());
-  if (btn_Paste) btn_Paste->interactable(isSeen && !EditorClipboard::Clipboard.empty());
+  const bool isLocked = isMapLocked();
+  if (btn_Copy) btn_Copy->interactable(!isLocked && !SelectedObjects.empty());
+  if (btn_Cut) btn_Cut->interactable(!isLocked && !SelectedObjects.empty());
+  if (btn_Paste) btn_Paste->interactable(!isLocked && !EditorClipboard::Clipboard.empty());
 }
