@@ -90,8 +90,8 @@ void InEditor_Manager::frame() {
 
 // --- Undo and redo ---
 
-// It is while a large window covers the map, or while its author is picking a thing for an event.
-// The toolbar and the list of steps can be clicked all the same.
+// Returns whether a large window covers the map, or its author is picking a thing for an event. The
+// toolbar and the list of steps can still be clicked then.
 bool InEditor_Manager::isMapLocked() {
   const auto system = InEditor_System::Instance;
   if (!system) return false;
