@@ -73,15 +73,19 @@ TEST_F(Sofa, whatBothStandAtServesWhoeverPresses) {
     game.run(1);
     EXPECT_GT(hero(player).HP_cur(), hero(1 - player).HP_cur() + 3) << "the other one sleeps";
   }
-  for (const auto& place : {farOff, here}) {
+  const auto healsSleeper = [&] {
+    hero(1).HP_cur(10);
+    game.run(1);
+    return hero(1).HP_cur() > 13;
+  };
+  for (const auto& place : {farOff, here, farOff, here}) {
     hero(0).object().position(place);
     game.run(0.3);
+    EXPECT_TRUE(healsSleeper()) << "his friend only passes by";
   }
   hero(1).object().position(farOff);
   game.run(0.3);
-  hero(1).HP_cur(10);
-  game.run(1);
-  EXPECT_LT(hero(1).HP_cur(), 13) << "no longer in the bag";
+  EXPECT_FALSE(healsSleeper()) << "no longer in the bag";
 }
 
 TEST_F(Sofa, aKeyOpensForBothAndNoKeyRestsOnlyWhoHasPressed) {

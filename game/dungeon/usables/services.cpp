@@ -89,14 +89,17 @@ void UO_SleepingBag::OnUse() {
   if (const auto hero = as<Character>(target())) _sleepingCharacter = hero;
 }
 
-// Heals in every step, but only shows it once per second.
+// Heals in every step, but only shows it once per second. Only the sleeper's own place counts: the
+// bag is told of only one hero who leaves, and that may be another one.
 void UO_SleepingBag::OnStay() {
-  constexpr float gain = 0.1f, reach = 1.5f;
+  constexpr float gain = 0.1f, reach = 0.8f;  // the radius of the bag and that of a hero
   if (!_sleepingCharacter) return;
   Character& hero = *_sleepingCharacter;
-  // The bag isn't told when its sleeper leaves while another hero stands on it.
-  if (distance(engine::Vec2(hero.object().position()), engine::Vec2(object().position())) > reach)
-    return OnExit();
+  const engine::Vec2 bag = object().position(), sleeper = hero.object().position();
+  if (!hero.alive || distance(bag, sleeper) > reach) {
+    _sleepingCharacter = {};
+    return;
+  }
   hero.ST_cur(hero.ST_cur() + gain);
   if (hero.HP_cur() < hero.HP_max() && steps_++ % 50 == 0)
     hero.AddHP(gain);

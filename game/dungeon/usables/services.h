@@ -29,7 +29,7 @@ class UO_SleepingBag : public IUO {
 
   bool Condition(engine::Ref<Creature> hero) override;
   void OnStay() override;
-  void OnExit() override { _sleepingCharacter = {}; }
+  void StayWithoutTarget() override { OnStay(); }  // another hero may have passed by
   void OnUse() override;
 
  private:
