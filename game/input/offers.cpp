@@ -14,6 +14,7 @@
 #include "game/dungeon/objects/breakable.h"
 #include "game/dungeon/objects/container.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/usables/doors.h"
 #include "game/dungeon/usables/stairs.h"
 #include "game/dungeon/usables/teleports.h"
 #include "game/flow/fading.h"
@@ -63,10 +64,19 @@ bool isMeant(const Ref<UsableObject>& thing, const Character& hero) {
   return !back || back->standsBetweenStairsAnd(hero);
 }
 
+// Whether the thing is a closed door that the hero can open. Heroes get nearer to the things beside
+// a closed door than to the door itself, so those would take every press that is meant for it.
+bool isDoorToOpen(const Ref<UsableObject>& thing, Character& hero) {
+  const auto door = engine::as<UO_Door>(thing->_IUO);
+  return door && !door->opened && !door->isLockedFor(&hero);
+}
+
 // Added to the distance of a thing, so that all others come before it, or after it.
-float handicapOf(const Ref<UsableObject>& thing) {
+float handicapOf(const Ref<UsableObject>& thing, Character& hero) {
   constexpr float farther = 100;  // cells
-  return thing->_IUO->hasPriority() ? -farther : asWayBack(thing) ? farther : 0;
+  if (thing->_IUO->hasPriority()) return -2 * farther;
+  if (isDoorToOpen(thing, hero)) return -farther;
+  return asWayBack(thing) ? farther : 0;
 }
 
 // Whether an enemy nearby is fighting, if only with the hero's companions.
@@ -147,7 +157,7 @@ void Offers::lookForOffers(Character& hero) {
     if (!area) continue;  // the item has been taken
     if (const auto thing = area->get<UsableObject>()) {
       if (thing->serves(&hero) && isMeant(thing, hero) &&
-          nearestThing.isNearer(*thing, handicapOf(thing)))
+          nearestThing.isNearer(*thing, handicapOf(thing, hero)))
         thing_ = thing;
     } else if (const auto trigger = area->get<ItemDrop_Trigger>()) {
       const auto drop = trigger->ID;

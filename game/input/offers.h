@@ -14,7 +14,7 @@ class IUOPress;
 //
 // The "use" key uses an object, takes an item, or votes for the next floor. On a cleared floor,
 // holding it heals the hero, so the other actions wait until it is released. Objects for which the
-// key must be held, such as a fallen friend, come first.
+// key must be held, such as a fallen friend, come first, then closed doors.
 class Offers {
  public:
   explicit Offers(int player) : player_(player) {}

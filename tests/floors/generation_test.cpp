@@ -221,7 +221,7 @@ TEST(GeneratedFloor, hidesKeysWhereNobodyNeedsOne) {
   EXPECT_GT(hidden, 0u);
 }
 
-// A usable object beside a door would take the presses that are meant for the door.
+// A closed door would take the presses that are meant for a usable object beside it.
 TEST(GeneratedFloor, hasNothingToUseRightBesideADoor) {
   const auto fill = [](Generation& floor) { floor.ChanceOfUsableObjectsOnWalls = 1; };
   for (std::uint64_t seed : {22, 32, 53}) {

@@ -4,7 +4,7 @@
 
 #include "engine/assets/resources.h"
 #include "game/combat/controller/controller.h"
-#include "game/dungeon/usables/usable_object.h"
+#include "game/dungeon/usables/doors.h"
 #include "game/foundation/keys/settings.h"
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
@@ -184,4 +184,22 @@ TEST_F(Offered, aPressThatEndsBehindAFriendsMenuDoesNothing) {
   game.run(0.5);
   EXPECT_TRUE(GameManager::isInGame());
   EXPECT_FALSE(hasSounded);
+}
+
+// A hero cannot get as near to a closed door as to the things beside it.
+TEST_F(Offered, aClosedDoorOpensBeforeAThingBesideIt) {
+  goDownTogether();
+  clear(0);
+  const auto door = engine::spawn(engine::resources::find<engine::SceneObject>("Usables/Door_Wood"),
+                                  {hero(0).object().position() + engine::Vec3{0, 0.8f, 0}})
+                        ->get<UO_Door>();
+  lay(0, Thing);
+  game.run(0.6);
+  press("E");
+  EXPECT_TRUE(door->opened);
+  EXPECT_FALSE(hasSounded);
+  game.run(1);
+  press("E");
+  EXPECT_TRUE(door->opened);
+  EXPECT_TRUE(hasSounded);
 }

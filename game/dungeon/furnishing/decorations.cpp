@@ -104,8 +104,7 @@ class Decorator {
            dice().shareChance(floor_.ChanceOfUsableObjectsOnWalls) &&
            !floor_.GetOccupied(cell.x, cell.y) && !isBesideDoor(cell);
   }
-  // A usable object there would be nearer to the hero than the closed door, and take every press
-  // that is meant to open it.
+  // The closed door would take most presses that are meant for a usable object there.
   static bool isBesideDoor(Int2 cell) {
     return std::ranges::any_of(engine::findAll<UO_Door>(), [&](const auto& door) {
       return distance(Vec2(door->object().position()), Vec2(cell)) < 1.5f;
