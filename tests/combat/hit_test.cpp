@@ -155,6 +155,18 @@ TEST_F(HitStages, letLightningLeapToTheVictimsFriends) {
   EXPECT_FLOAT_EQ(distant.HP, 1000);
 }
 
+// In water, the lightning of a weapon also reaches the creature that the weapon hits.
+TEST_F(HitStages, countAVictimOfTheirLightningOnlyOnce) {
+  Mob &wet = monster({}, 1), &attacker = monster({1, 0});
+  wet.currentFloorType = FloorSurfaceTypes::Water;
+  attacker.ctrl->targets = engine::LayerMask::all();
+  int kills = 0;
+  attacker.OnKillCreature.add(&attacker, [&](const Ref<Creature>&) { ++kills; });
+  wet.SetDamage({DamageTypes::Electricity, 5}, plain(attacker.ctrl));
+  EXPECT_FALSE(wet.alive);
+  EXPECT_EQ(kills, 1);
+}
+
 TEST_F(HitStages, storeDamageInTheBowl) {
   Mob& mob = monster();
   mob.emptyBowl_max = 3;
