@@ -97,14 +97,18 @@ TEST_F(Homecoming, aPortalLeadsToTheStairsOfAClearedFloor) {
   const auto stairs = engine::findFirst<UO_Stairs>();
   EXPECT_LT(fromHero(stairs), 3);
 
-  // A press a step too early does not lead back, and a vote comes before the portal.
+  // The portal leads back only from behind it, even where the stairs are out of reach. A vote comes
+  // before the portal.
+  stairs->UO->SetScenarioInteractionEnabled(false);
   const auto exit = *std::ranges::min_element(portals, {}, fromHero);
   const auto& offers = run().PIM->offers[0];
-  EXPECT_FALSE(offers.thing() && offers.thing()->_IUO == exit);
-  const engine::Vec2 below = stairs->object().position(), portal = exit->object().position();
-  run().Player_Mine()->object().position(portal + (portal - below).unit() * 0.6f);
-  game.run(0.1);
-  EXPECT_TRUE(offers.thing() && offers.thing()->_IUO == exit);
+  const engine::Vec2 portal = exit->object().position();
+  const engine::Vec2 away = (portal - engine::Vec2(stairs->object().position())).unit();
+  for (const float behind : {-0.3f, 0.f, 0.6f}) {
+    run().Player_Mine()->object().position(portal + away * behind);
+    game.run(0.1);
+    EXPECT_EQ(offers.thing() && offers.thing()->_IUO == exit, behind > 0) << behind;
+  }
   run().showCustomTxtButton = true;
   game.run(0.1);
   EXPECT_TRUE(offers.isVoteOffered());
