@@ -95,6 +95,14 @@ TEST_F(BakeTest, makesOnlyWhatHasChanged) {
   EXPECT_FALSE(fs::exists(folder / "out/sounds/knock_1.ogg"));
 }
 
+// In the index, an angle of 0 is left out, and means that a picture has no direction.
+TEST_F(BakeTest, picturesCanPointToTheRight) {
+  write("content/art/c.json", R"({"beasts": {"bug": {
+      "group": "beasts", "icon": "ball", "px": 32, "colour": "blood", "angle": 0}}})");
+  build();
+  EXPECT_THAT(bake::readFile(folder / "out/pictures.json"), HasSubstr(R"("angle":360)"));
+}
+
 TEST_F(BakeTest, mistakesNameFileRecipeAndField) {
   build();
   const std::string before = bake::readFile(folder / "out/pictures.json");

@@ -37,6 +37,8 @@ Picture paintGlyph(const Fields& recipe, Icons& icons) {
   const float cells = recipe.number("cells", 1), px = recipe.number("px");
   Picture picture = bakeGlyph(glyph, icons);
   picture.angle = recipe.number("angle", 0);
+  // To the game, 0 means that a picture has no direction.
+  if (recipe.has("angle") && picture.angle == 0) picture.angle = 360;
   picture.density = float(glyph.size) / cells;
   if (recipe.has("grip")) {
     picture.pivotX = recipe.number("grip");
