@@ -77,7 +77,8 @@ Rect WoundBar::bounds() const {
 void WoundBar::draw(engine::Batch& batch, const Look&) {
   if (!isShown()) return;
   const float left = creature_->HP / creature_->HP_max();
-  if (left != last_) struckAt_ = engine::time::now(), last_ = left;
+  if (left < last_) struckAt_ = engine::time::now();
+  last_ = left;
   const float rest = float(engine::time::now() - struckAt_) - 1.5f;
   batch.alpha(engine::lerp(1.f, 0.45f, std::clamp(rest, 0.f, 1.f)));
   drained_ = std::max(left, engine::lerp(drained_, left, std::min(1.f, engine::time::delta() * 6)));
