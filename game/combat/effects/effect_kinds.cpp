@@ -666,12 +666,12 @@ void tint(Creature& creature, const Look* look) {
   creature.StopGetDamageChangeColor();
   const bool wasTinted = std::exchange(creature.colorChangedEffect, look != nullptr);
   auto& own = creature.coloursBelowTint;
+  const bool isHero = dynamic_cast<Character*>(&creature);  // their faces stay readable
   for (const auto& sprite : creature.customBodySprites) {
     if (!sprite || sprite->sortingLayer == engine::SortingLayer::Default) continue;
     if (!wasTinted && sprite->colour.a > 0) own[sprite] = sprite->colour;
-    const engine::Colour colour = look                   ? look->colour
-                                  : own.contains(sprite) ? own[sprite]
-                                                         : engine::Colour(creature._defColor);
+    engine::Colour colour = own.contains(sprite) ? own[sprite] : engine::Colour(creature._defColor);
+    if (look) colour = isHero ? engine::lerp(colour, look->colour, 0.6f) : look->colour;
     sprite->colour = {colour.r, colour.g, colour.b, sprite->colour.a};
   }
   if (!look) own.clear();
