@@ -87,6 +87,8 @@ TEST(Order, keepsThePartsOfAFigureTogether) {
   front->position(Vec2{0, 1});
   game.frame();
   EXPECT_EQ(drawn(camera), (std::vector<int>{20, 21, 22, 10, 12, 11}));
+  front->get<Figure>()->ahead = 0.8f;
+  EXPECT_EQ(drawn(camera), (std::vector<int>{10, 12, 11, 20, 21, 22})) << "like a hero in a crowd";
 }
 
 namespace {
@@ -143,8 +145,8 @@ TEST(Pictures, areAsSharpAloneAsAmongOthers) {
   camera.target = view;
   camera.lighting = false;
   Ref<SceneObject> large = createObject("large"), little = createObject("little");
-  Sprite& blade = room::sprite(large, "relic-blade", SortingLayer::Default);
-  room::sprite(little, "relic-blade", SortingLayer::Default).size = {0.2f, 0.2f};
+  Sprite& blade = room::sprite(large, "worn_winSword", SortingLayer::Default);
+  room::sprite(little, "worn_winSword", SortingLayer::Default).size = {0.2f, 0.2f};
   little->position(Vec2{-3.5f, 3.5f});
   camera.size = 4;
   for (const float size : {1.f, 2.f, 6.f}) {

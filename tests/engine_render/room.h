@@ -241,8 +241,8 @@ inline Room make() {
          at(11.75f, 3.25f), -158);
   light(beast("ghost", at(11.55f, 4.95f), 180), 1.9f, 0.4f, rgb(0x7FC8FF)).halo = 0.7f;
   beast("spider-alt", at(7.9f, 6.35f), 115, true);
-  beast("rat", at(5.95f, 3.5f), -11);
-  beast("rat", at(10.4f, 6.35f), 180);
+  beast("scenery_rat", at(5.95f, 3.5f), -11);
+  beast("scenery_rat", at(10.4f, 6.35f), 180);
 
   Ref<SceneObject> slash = createObject("slash");
   slash->position(at(7.1f, 4.25f));
@@ -252,7 +252,7 @@ inline Room make() {
   sword->position(at(4.75f, 4.9f));
   Ref<SceneObject> glyph = createObject("glyph", sword);
   glyph->localPosition(Vec2{0, 0.1f});
-  Sprite& precious = sprite(glyph, "relic-blade", SortingLayer::Mob);
+  Sprite& precious = sprite(glyph, "worn_winSword", SortingLayer::Mob);
   precious.outline = rgb(0x00E5FF);
   sword->add<Beam>().colour = rgb(0x00E5FF);
   light(sword, 1.6f, 0.75f, rgb(0x35E6FF)).shadows = false;
