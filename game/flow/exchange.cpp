@@ -159,9 +159,7 @@ void PurchaseManagerData::BuyGold_Accept() {
     run->ForceUpdateGoldAndGems();
   BuyGoldWarning->setActive(false);
   show::menuSound(SfxGoldShop);
-  if (!BaseManager::Instance) return;
-  BaseManager::Instance->InvokeUpdateBuildings();
-  BaseManager::Instance->UpdateMoneyText();  // also updates what the player can afford
+  if (const auto fortress = BaseManager::Instance) fortress->updatePurse();
 }
 
 void PurchaseManagerData::BuyGold_Cancel() {

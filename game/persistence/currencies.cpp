@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/json.h"
 #include "engine/storage/store.h"
+#include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/clock.h"
 #include "game/foundation/constants.h"
@@ -93,6 +94,7 @@ void credit(const std::string& currencyCode, int amount) {
   if (currencyCode == BackendLogin::CODE_CRYSTALS) popup->AddPlayerGems(amount);
   bringIntoRun(currencyCode, amount);
   if (MoneyGemsPanel::Instance) MoneyGemsPanel::Instance->OnUpdate();
+  if (const auto fortress = BaseManager::Instance) fortress->updatePurse();
 }
 
 // Completes the transfer even if the player has signed out.

@@ -10,6 +10,7 @@
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "game/camp/fortress/base_manager.h"
+#include "game/camp/fortress/building.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/scores.h"
 #include "game/flow/fading.h"
@@ -224,6 +225,13 @@ TEST(Cloud, emptiesThePurseOfTheAccountIntoTheOwn) {
   home.wait("the first look", [&] { return !reportedGold().empty(); });
   Prefs::SetInt(keys::money, 10);
   Prefs::SetInt(keys::gems, 2);
+  BaseManager& fortress = *BaseManager::Instance;
+  const auto isNextAim = [](const auto& one) {
+    return one->canBeBuilt() && one->price() > 10 && one->price() <= 260;
+  };
+  const auto aim = std::ranges::find_if(fortress.buildingsDB, isNextAim);
+  fortress.ButtBuilding(int(aim - fortress.buildingsDB.begin()));
+  EXPECT_FALSE(fortress.butUpgradeBuilding->interactable());
   for (const auto& [code, amount] : {std::pair{"XM", "250"}, {"CG", "-3"}})
     world.books.run(
         "INSERT OR REPLACE INTO account_values SELECT id, 'currency', ?, ? FROM accounts",
@@ -239,6 +247,7 @@ TEST(Cloud, emptiesThePurseOfTheAccountIntoTheOwn) {
   }
   home.wait("the second look", [&] { return reportedGold() == "260"; });
   EXPECT_EQ(Prefs::GetInt(keys::money), 260);
+  EXPECT_TRUE(fortress.butUpgradeBuilding->interactable());
 
   // A run has a purse of its own, which is saved over the fortress's.
   engine::scenes::load("floor_catacombs");

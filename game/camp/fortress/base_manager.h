@@ -136,6 +136,7 @@ class BaseManager : public engine::Component {
 
   // Gold mine and purse
   void UpdateMoneyText();
+  void updatePurse();  // the counters, and what the player can afford
   void UpdateGold();
   void GetCurGold();
   void SetUI(int goldAmount);  // -1: the time cannot be trusted

@@ -221,8 +221,8 @@ void BaseManager::ShowBestiary(bool show) {
   BestiaryUI::Instance->HideBestiary();
   // The bestiary may have been open above another window.
   if (!WindowLayer::innermost()) engine::selection::set(bestiaryButton);
-  UpdateBuildStates();  // the rewards may pay for a building
-  UpdateMoneyText();
+  RecalculateBestiaryButton();
+  updatePurse();  // the rewards may pay for a building
 }
 
 void BaseManager::RecalculateBestiaryButton() {

@@ -180,6 +180,11 @@ void BaseManager::UpdateMoneyText() {
     if (money > threshold) AchievementsManager::SendAchievement(id);
 }
 
+void BaseManager::updatePurse() {
+  InvokeUpdateBuildings();
+  UpdateMoneyText();
+}
+
 void BaseManager::GemsSpawn(Ref<engine::SceneObject> go, Vec2 position, int times) {
   flying_money::send(MoneyType::gems, times * go->get<BaseCoinsUpper>()->value);
   start(GemsSpawnCoroutine(go, position, times));
