@@ -168,6 +168,12 @@ TEST_F(Sheet, theBuildingCapsAttributes) {
   sheet->stats_EndButton->click();
   EXPECT_EQ(hero->lvl, 100);
   EXPECT_TRUE(sheet->lockscreen_stats->isActive());
+
+  const auto badge = GameManager::Instance->InvTabs->freePoints->object().parent();
+  EXPECT_TRUE(badge->isActive());
+  hero->lvl = 1;  // not enough for a skill
+  game.frame();
+  EXPECT_FALSE(badge->isActive());
 }
 
 TEST_F(Sheet, openPointsSurviveASaveALevelAndASecondPressOnTheTab) {

@@ -46,7 +46,8 @@ void InventoryTabs::frame() {
   InventoryManager& bag = IM();
   if (!KeyBinding::Instance || !bag.character) return;
   display::write(freePoints, std::to_string(bag.character->lvl));
-  display::show(freePoints->object().parent(), bag.character->lvl > 0);
+  display::show(freePoints->object().parent(),
+                CharacterStatsManager::canSpendPoints(*bag.character));
   const InputData& in = KeyBinding::Instance->InputData();
   holdToSellList(in);
   if (!get<WindowLayer>()->isInnermost()) return;
