@@ -53,6 +53,19 @@ void saveAndLeave(SavedRun& saved) {
   saved.game.reset();
 }
 
+// A shared raid can still end while the screen gets dark.
+void fallMeanwhile(SavedRun& saved) {
+  run().ButtonSaveAndExit();
+  saved.game->frame();
+  for (const auto& hero : run().Player_Local()) hero->Death();
+}
+
+void giveUpMeanwhile(SavedRun& saved) {
+  run().ButtonSaveAndExit();
+  saved.game->frame();
+  giveUp(saved);
+}
+
 void closeWindow(SavedRun& saved) { saved.end(); }
 
 void cutPower(SavedRun& saved) {
@@ -106,10 +119,12 @@ TEST(Ends, leaveWhatTheGameSays) {
   } cases[] = {{"they fall", "floor_catacombs", fall, readResult},
                {"they fall, and do not read the result", "floor_catacombs", fall, startAgain},
                {"they give up", "floor_catacombs", giveUp, readResult},
+               {"they fall while leaving", "floor_catacombs", fallMeanwhile, readResult},
                {"no to a closed window", "floor_catacombs", closeWindow, sayNo},
                {"no to a saved floor", "floor_catacombs", saveAndLeave, sayNo},
                {"no after a power cut", "floor_catacombs", cutPower, sayNo},
                {"they leave the camp", "_shop", giveUp, readResult},
+               {"they go home while leaving", "_shop", giveUpMeanwhile, readResult},
                {"no to a camp whose window was closed", "_shop", closeWindow, sayNo},
                {"no to a saved camp", "_shop", saveAndLeave, sayNo},
                {"no to the camp after a power cut", "_shop", cutPower, sayNo}};
@@ -152,7 +167,8 @@ TEST(Ends, leaveWhatTheGameSays) {
     EXPECT_EQ(Statistics::GetValue_Main(Statistics::StatisticTypes::maxFloor), 4);
     using Kind = Statistics::StatisticTypesChilds;
     EXPECT_EQ(Statistics::GetValue_Main(Kind::allRaids_withoutDeath), comesHome);
-    EXPECT_EQ(Statistics::GetValue_Main(Kind::heroesDied_leaved), !comesHome && c.end != fall);
+    EXPECT_EQ(Statistics::GetValue_Main(Kind::heroesDied_leaved),
+              !comesHome && c.end != fall && c.end != fallMeanwhile);
     EXPECT_EQ(resumed::errors(), 0);
   }
 }

@@ -118,7 +118,7 @@ TEST(Leaving, countsForNothingOnceThePlaceIsBack) {
   }
 }
 
-TEST(Leaving, savesTheFloorBeforeTheScreenGoesDark) {
+TEST(Leaving, savesTheFloorIfTheWindowIsClosedMeanwhile) {
   SavedRun saved(3);
   saved.begin("floor_tomb", 4);
   saved.game->run(0.5);

@@ -116,61 +116,54 @@ void GameManager::ButtonSaveAndExitWarning() {
 }
 
 void GameManager::ButtonSaveAndExit() {
-  if (DeathScreenNew::isOpen()) return;
-  deleteKey = false;
-  start(SaveAndExitCoroutine());
+  if (!DeathScreenNew::isOpen()) start(SaveAndExitCoroutine());
 }
 
-static bool saveBeforeLeaving(GameManager& run) {
+// Saves the run as it is now, after which it must not change any more. Returns false if this fails.
+static bool saveForExit(GameManager& run) {
+  run.autoSaveEnabled = run.deleteKey = false;
+  run_end::bankExperience(run);
+  run.SendAnalytics();
+  if (hasOwnRaidWaiting(run)) {
+    run_end::leaveSharedRaid(run);
+    return true;
+  }
   try {
     savePlace(run, "");
   } catch (const std::exception& e) {
     engine::log::error(std::string("ButtonSaveAndExit : ") + e.what());
+    run.autoSaveEnabled = true;
     return false;
   }
   run_end::saveRestBonus(run);
+  if (const auto memory = engine::findFirst<TempSavingManager>(); memory && run.BossArena)
+    memory->OnDestroyFunction();
   Prefs::SetString(keys::loc, WorldManager::GetSceneID());
-  if (!run.IsConnected()) run_end::forgetKeptRaids(run);
   WaitingFloor::keep(WaitingFloor::Save::Left);
   WaitingFloor::forget(WaitingFloor::Save::Reserve);
+  // Until now, a crash would have used the kept raid. The saved floor contains everything from it.
+  run_end::forgetKeptRaids(run);
+  run_end::forgetSharedBag();
+  Prefs::SetInt(keys::sharedRun, 0);
+  Prefs::ManualySave();
+  Prefs::SaveOnExit();
   return true;
 }
 
+// Saves last: a shared raid goes on while the screen gets dark, and may even end. If the window is
+// closed meanwhile, the run is saved as usual.
 engine::Routine GameManager::SaveAndExitCoroutine() {
-  autoSaveEnabled = false;
-  run_end::bankExperience(*this);
-  SendAnalytics();
-  const bool isBesideHisOwn = hasOwnRaidWaiting(*this);
-  // Save before the screen goes dark, since the window may be closed meanwhile.
-  if (!isBesideHisOwn && !saveBeforeLeaving(*this)) {
-    autoSaveEnabled = true;
-    co_return;
-  }
   curtain()->object().setActive(true);
   curtain()->catchesPointer = true;
   // Uses its own variable, because another fade may still be making the curtain transparent.
   for (float dark = curtain()->colour.a; dark < 0.95f;) {
     dark += 4 * engine::time::unscaledDelta();
     curtain()->colour = {0, 0, 0, dark};
-    co_await engine::nextFrame();
+    // Saving earlier in a frame would be undone by a reserve that is still due in it.
+    co_await engine::frameEnd();
   }
-  if (finishGameConfirmed || DeathScreenNew::isOpen()) {  // the raid has ended meanwhile
-    curtain()->colour = {0, 0, 0, 0};
-    curtain()->object().setActive(false);
-    autoSaveEnabled = true;
-    co_return;
-  }
-  if (isBesideHisOwn) {
-    run_end::leaveSharedRaid(*this);
-    co_return engine::Game::current()->quit();
-  }
-  if (const auto memory = engine::findFirst<TempSavingManager>(); memory && BossArena)
-    memory->OnDestroyFunction();
-  // Until now, a crash would have used the kept raid. The saved floor contains everything from it.
-  run_end::forgetKeptRaids(*this);
-  run_end::forgetSharedBag();
-  Prefs::SetInt(keys::sharedRun, 0);
-  Prefs::ManualySave();
-  Prefs::SaveOnExit();
-  engine::Game::current()->quit();
+  if (Fading::isLeaving()) co_return;  // the players have voted for the next floor
+  if (!DeathScreenNew::isOpen() && saveForExit(*this)) co_return engine::Game::current()->quit();
+  curtain()->colour = {0, 0, 0, 0};
+  curtain()->object().setActive(false);
 }

@@ -117,7 +117,7 @@ engine::Ref<ItemDrop> lyingSword() {
   return {};
 }
 
-enum class Way { Crash, CloseWindow, SaveAndExit, CrashOnceSaved };
+enum class Way { Crash, CloseWindow, CloseBeforeSaved, SaveAndExit, CrashOnceSaved };
 struct Loss {
   int victim;
   Way way;
@@ -174,6 +174,7 @@ void vanish(Partner& partner, const Loss& loss) {
   }
   if (loss.way == Way::CloseWindow) return;
   run().ButtonSaveAndExit();
+  if (loss.way == Way::CloseBeforeSaved) return partner.run(0.1);  // the screen is getting dark
   partner.run(1);
   engine::store::waitForDisk();
   if (loss.way == Way::CrashOnceSaved) partner.die();
@@ -245,10 +246,10 @@ TEST(SharedRun, waitsForSlowFrames) {
 }
 
 TEST(SharedRun, leavesWhoeverIsGoneWhatHeHad) {
-  constexpr Loss losses[] = {{0, Way::Crash, false},         {1, Way::Crash, false},
-                             {1, Way::CloseWindow, false},   {1, Way::Crash, true},
-                             {1, Way::SaveAndExit, true},    {0, Way::SaveAndExit, false},
-                             {1, Way::CrashOnceSaved, false}};
+  constexpr Loss losses[] = {{0, Way::Crash, false},          {1, Way::Crash, false},
+                             {1, Way::CloseWindow, false},    {1, Way::Crash, true},
+                             {1, Way::SaveAndExit, true},     {0, Way::SaveAndExit, false},
+                             {1, Way::CrashOnceSaved, false}, {1, Way::CloseBeforeSaved, false}};
   for (const Loss& loss : losses) {
     engine::GameOptions home = options;
     home.data = newScratchFolder();
