@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "engine/core/log.h"
 #include "engine/physics/layers.h"
 #include "support.h"
 
@@ -184,5 +185,9 @@ TEST_F(PhysicsTest, layersDecideWhoMeetsEvenAfterAChange) {
   EXPECT_EQ(physics::atPoint({0.9f, 0}, LayerMask::of({10}))->object().name, "mob");
   steps(1);
   EXPECT_EQ(readReports(), (Reports{"wall bumped mob", "mob bumped wall"}));
+
+  std::ofstream(folder + "/physics.json").flush();  // empty
+  layers::open(folder);
+  EXPECT_EQ(log::count(log::Level::Error), 1);
   layers::open("");
 }
