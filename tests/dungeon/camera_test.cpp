@@ -162,6 +162,11 @@ TEST_F(Cameras, onlyShakeTheViewsNearTheSource) {
   ASSERT_FALSE(shown(1));
   rig->ShakeAll(1, 1, source, 4);
   EXPECT_TRUE(rig->controled) << "nobody is there any more";
+
+  keys._activePlayers = 1;
+  rig->InitializeInGame();  // for the next run, which the first player begins alone
+  rig->ShakeAll(1, 1, source, 4);
+  EXPECT_TRUE(rig->controled) << "nobody looks there";
 }
 
 TEST_F(Cameras, aScreenThatIsShakenTwiceComesBackToItsPlace) {
