@@ -51,6 +51,12 @@ INSTANTIATE_TEST_SUITE_P(With, Tutorials, testing::ValuesIn(Visitor::everyDevice
 TEST_P(Tutorials, leadANewPlayerFromTheFortressToTheMap) {
   startNewGame(true);
   Pupil pupil(GetParam());
+  pupil.look = [] {
+    const auto fortress = BaseManager::Instance;
+    if (!fortress || !fortress->freeBuild) return;
+    fortress->updatePurse();  // gold of an account can arrive at any time
+    EXPECT_TRUE(fortress->butUpgradeBuilding->interactable());
+  };
   EXPECT_TRUE(pupil.learn());
   EXPECT_EQ(stored("bld_war"), 2);  // free of charge
   EXPECT_EQ(stored("money"), 0);

@@ -171,7 +171,7 @@ void BaseManager::UpdateMoneyText() {
   const int money = Prefs::GetInt(keys::money);
   txt_coins->text(moneyText(money));
   txt_gems->text(moneyText(Prefs::GetInt(keys::gems)));
-  if (temp) showPrice();
+  if (temp && !freeBuild) showPrice();
   if (!AchievementsManager::IsSignedIn()) return;
   for (const auto& [threshold, id] : {std::pair{25'000, "gold_25000"},
                                       {50'000, "gold_50000"},
