@@ -61,7 +61,8 @@ TEST_F(Sofa, whatBothStandAtServesWhoeverPresses) {
   }
 
   engine::destroy(pot);
-  engine::spawn(engine::resources::find<SceneObject>("Usables/UsableEnvr_SleepingBag"), {here});
+  const auto bag =
+      engine::spawn(engine::resources::find<SceneObject>("Usables/UsableEnvr_SleepingBag"), {here});
   for (const int player : {0, 1}) {
     SCOPED_TRACE(player);
     for (const auto& place : {farOff, here}) {
@@ -86,6 +87,12 @@ TEST_F(Sofa, whatBothStandAtServesWhoeverPresses) {
   hero(1).object().position(farOff);
   game.run(0.3);
   EXPECT_FALSE(healsSleeper()) << "no longer in the bag";
+
+  bag->localScale(2);  // as authors of maps can
+  hero(1).object().position(here + engine::Vec3{0, -0.95f, 0});
+  game.run(0.3);
+  press(1, "E", "a");
+  EXPECT_TRUE(healsSleeper());
 }
 
 TEST_F(Sofa, aKeyOpensForBothAndNoKeyRestsOnlyWhoHasPressed) {

@@ -3,6 +3,7 @@
 #include "engine/core/maths.h"
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "game/combat/effects/effect_asset.h"
@@ -92,9 +93,11 @@ void UO_SleepingBag::OnUse() {
 // Heals in every step, but only shows it once per second. Only the sleeper's own place counts: the
 // bag is told of only one hero who leaves, and that may be another one.
 void UO_SleepingBag::OnStay() {
-  constexpr float gain = 0.1f, reach = 0.8f;  // the radius of the bag and that of a hero
+  constexpr float gain = 0.1f;
   if (!_sleepingCharacter) return;
   Character& hero = *_sleepingCharacter;
+  // Authors of maps can enlarge the bag.
+  const float reach = (get<engine::Collider>()->bounds().width + hero.coll->bounds().width) / 2;
   const engine::Vec2 bag = object().position(), sleeper = hero.object().position();
   if (!hero.alive || distance(bag, sleeper) > reach) {
     _sleepingCharacter = {};
