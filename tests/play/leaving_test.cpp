@@ -130,6 +130,18 @@ TEST(Leaving, savesTheFloorIfTheWindowIsClosedMeanwhile) {
   EXPECT_EQ(run().Player_Mine()->xp_cur, 90);
 }
 
+TEST(Leaving, isOffOnceTheNextFloorIsChosen) {
+  SavedRun saved(3);
+  saved.begin("floor_tomb", 4);
+  saved.game->run(0.7);
+  saveAndLeave();
+  saved.game->frame();
+  takeStairs();  // in a shared raid, after a vote
+  ASSERT_TRUE(saved.arrive());
+  saved.game->run(1);
+  EXPECT_EQ(run().curDungLvl, 5);
+}
+
 TEST(Leaving, savesAHeroWhomACrossOfLifeIsRaising) {
   SavedRun saved(3);
   saved.begin("floor_tomb", 4);

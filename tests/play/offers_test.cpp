@@ -194,6 +194,15 @@ TEST_F(Offered, aClosedDoorOpensBeforeAThingBesideIt) {
                                   {hero(0).object().position() + engine::Vec3{0, 0.8f, 0}})
                         ->get<UO_Door>();
   lay(0, Thing);
+  door->needKey = true;
+  door->keyID = "keyIron";
+  game.run(0.6);
+  press("E");
+  EXPECT_TRUE(hasSounded) << "he has no key";
+
+  door->needKey = false;
+  clear(0);
+  lay(0, Thing);
   game.run(0.6);
   press("E");
   EXPECT_TRUE(door->opened);
