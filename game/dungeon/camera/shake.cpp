@@ -65,11 +65,9 @@ void CameraController::ShakeAll(float time, float str, bool ignoreController) {
 
 void CameraController::ShakeAll(float time, float str, Ref<engine::SceneObject> source,
                                 float maxDistanceSqr, bool ignoreController) {
-  // In a shared view, and in a run alone after one with two players, the other cameras are hidden
-  // and stay where they were.
-  const int views = lastSplitScreenState ? CamerasCount() : std::min(CamerasCount(), 1);
-  for (int i = 0; i < views; ++i) {
+  for (int i = 0; i < CamerasCount(); ++i) {
     const auto camera = cameraFollows[std::size_t(i)].camera;
+    // Hidden cameras stay where they were, which has nothing to do with what players see.
     if (camera && source && camera->object().isActiveInHierarchy() &&
         (Vec2(source->position()) - Vec2(camera->object().position())).squaredLength() <
             maxDistanceSqr)
