@@ -261,8 +261,8 @@ void Browser::PlaySelectedMap() {
 
 void Browser::PlayMap(const std::string& qdmJson) {
   FileBasedPrefs::SetString(keys::customMapDATA, qdmJson);
-  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser,
-                         1);  // so that leaving the map returns to the fortress
+  // Leaving the map then returns to the fortress.
+  FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, 1);
   Fading::LoadScene("CUSTOM_MAP", true, true, false);
 }
 

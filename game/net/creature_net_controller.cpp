@@ -529,8 +529,8 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
   } else {
     const auto asset = engine::resources::find<Debuff>(path);
     if (!asset) return;
-    if (asset->debuffType == DebuffTypes::FireEffect &&
-        isOwner())  // fire only does damage in the owner's game
+    // Fire only does damage in the owner's game.
+    if (asset->debuffType == DebuffTypes::FireEffect && isOwner())
       return creature->AddFireEffect(event.Value(), effects::burnTicksIn(time));
     effect = engine::clone(asset);
     effect->time(time);

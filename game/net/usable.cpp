@@ -182,8 +182,8 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   }
   if (isOwner() && as<UO_Torch>(what)) CustomBool(!CustomBool());
   if (as<UO_Stairs>(what)) return takeStairs(event);
-  if (const auto door =
-          as<UO_Door>(what)) {  // only the owner turns it, in case two players use it at once
+  if (const auto door = as<UO_Door>(what)) {
+    // Only the owner turns the door, in case two players use it at once.
     if (isOwner() && door->restLeft() <= 0) door->ScenarioSetOpened(!door->opened);
     return;
   }
