@@ -45,7 +45,9 @@ class Manifests {
       const json group = fields.value("group", json(""));
       fields.erase("group");
       json named = names;
-      named.update(fields.value("dyes", json::object()));
+      json dyes = fields.value("dyes", json::object());
+      giveNamed(dyes, names);
+      named.update(dyes);
       fields.erase("dyes");
       giveNamed(fields, named);
       result.push_back({name, group.get<std::string>(), fields.dump(), entry.file});

@@ -40,11 +40,7 @@ Picture paintGlyph(const Fields& recipe, Icons& icons) {
   // To the game, 0 means that a picture has no direction.
   if (recipe.has("angle") && picture.angle == 0) picture.angle = 360;
   picture.density = float(glyph.size) / cells;
-  if (recipe.has("grip")) {
-    picture.pivotX = recipe.number("grip");
-    picture.pivotY = 1 - picture.pivotX;
-    picture.angle = 45;
-  }
+  if (recipe.has("grip")) picture.holdAt(recipe.number("grip"));
   picture.pivotY += recipe.number("up", 0) / cells;
   if (px < float(glyph.size)) picture.shrink(float(glyph.size) / px);
   return picture;

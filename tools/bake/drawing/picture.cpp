@@ -114,6 +114,12 @@ void Picture::shrink(float factor) {
     *value /= factor;
 }
 
+void Picture::holdAt(float grip) {
+  pivotX = grip;
+  pivotY = 1 - grip;
+  angle = 45;
+}
+
 namespace {
 
 // Visits all numbers of a picture in a fixed order.

@@ -39,6 +39,8 @@ struct Picture {
 
   void trim();  // removes empty edges
   void shrink(float factor);
+  // For a weapon that points to the upper right, held this far up from the lower left corner.
+  void holdAt(float grip);
 };
 
 std::string pack(const Picture& picture);  // for the cache

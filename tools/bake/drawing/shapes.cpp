@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <stdexcept>
 
 #include "tools/bake/drawing/canvas.h"
@@ -9,17 +10,38 @@
 namespace bake {
 namespace {
 
+// Turns the points of a picture clockwise about its middle.
+class Tilt {
+ public:
+  explicit Tilt(const Fields& recipe)
+      : middle{recipe.numbers("size").at(0) / 2, recipe.numbers("size").at(1) / 2},
+        angle(recipe.number("tilt", 0) * std::numbers::pi / 180) {}
+
+  Point operator()(const Point& point) const {
+    if (angle == 0) return point;
+    const double x = point.x - middle.x, y = point.y - middle.y;
+    return {middle.x + x * std::cos(angle) - y * std::sin(angle),
+            middle.y + x * std::sin(angle) + y * std::cos(angle)};
+  }
+
+ private:
+  Point middle;
+  double angle;
+};
+
 // Returns the points of a polygon, path, disc or oval. A smooth one is curved through its points.
-std::vector<Point> outlineOf(const Fields& fields) {
+std::vector<Point> outlineOf(const Fields& fields, const Tilt& tilt) {
   if (fields.has("disc") || fields.has("oval")) {
     const auto n = fields.numbers(fields.has("disc") ? "disc" : "oval");
+    const Point middle = tilt({n.at(0), n.at(1)});
     std::vector<Point> points;
     for (double turn = 0; turn < 6.28; turn += 0.1)
-      points.push_back({n.at(0) + n.at(2) * std::cos(turn), n.at(1) + n.back() * std::sin(turn)});
+      points.push_back({middle.x + n.at(2) * std::cos(turn), middle.y + n.back() * std::sin(turn)});
     return points;
   }
   const bool closed = fields.has("polygon");
-  const std::vector<Point> given = fields.points(closed ? "polygon" : "path");
+  std::vector<Point> given = fields.points(closed ? "polygon" : "path");
+  std::transform(given.begin(), given.end(), given.begin(), tilt);
   if (!fields.flag("smooth")) return given;
   const int count = int(given.size());
   auto at = [&](int i) {
@@ -39,7 +61,7 @@ std::vector<Point> outlineOf(const Fields& fields) {
 }
 
 // Returns the area over which the shape's colours run.
-Area areaOf(const Fields& fields) {
+Area areaOf(const Fields& fields, const Tilt& tilt) {
   auto numbers = [&](const char* name) { return fields.numbers(name); };
   if (fields.has("box")) {
     const auto n = numbers("box");
@@ -47,13 +69,15 @@ Area areaOf(const Fields& fields) {
   }
   if (fields.has("disc")) {
     const auto n = numbers("disc");
-    return {n.at(0) - n.at(2), n.at(1) - n.at(2), 2 * n.at(2), 2 * n.at(2)};
+    const Point middle = tilt({n.at(0), n.at(1)});
+    return {middle.x - n.at(2), middle.y - n.at(2), 2 * n.at(2), 2 * n.at(2)};
   }
   if (fields.has("oval")) {
     const auto n = numbers("oval");
-    return {n.at(0) - n.at(2), n.at(1) - n.at(3), 2 * n.at(2), 2 * n.at(3)};
+    const Point middle = tilt({n.at(0), n.at(1)});
+    return {middle.x - n.at(2), middle.y - n.at(3), 2 * n.at(2), 2 * n.at(3)};
   }
-  const std::vector<Point> points = outlineOf(fields);
+  const std::vector<Point> points = outlineOf(fields, tilt);
   Point low = points.at(0), high = low;
   for (const Point& point : points) {
     low = {std::min(low.x, point.x), std::min(low.y, point.y)};
@@ -72,23 +96,25 @@ Paint paintOf(const Fields& fields, const Area& area) {
 }
 
 // Draws a shape, enlarged by `wider` on all sides.
-void draw(Canvas& canvas, const Fields& fields, const Paint& paint, double wider = 0) {
+void draw(Canvas& canvas, const Fields& fields, const Tilt& tilt, const Paint& paint,
+          double wider = 0) {
   const double line = fields.number("line", 0);
   if (fields.has("text")) {
     const auto at = fields.numbers("at");
     canvas.text(fields.text("text"), at.at(0), at.at(1), fields.number("size"), paint, line);
   } else if (fields.has("polygon")) {
-    std::vector<Point> points = outlineOf(fields);
+    std::vector<Point> points = outlineOf(fields, tilt);
     canvas.polygon(points, paint);
     points.push_back(points[0]);
     if (wider > 0) canvas.line(points, 2 * wider, paint);
   } else if (fields.has("path"))
-    canvas.line(outlineOf(fields), line + 2 * wider, paint);
+    canvas.line(outlineOf(fields, tilt), line + 2 * wider, paint);
   else if (fields.has("oval")) {
     const auto n = fields.numbers("oval");
-    canvas.oval(n.at(0), n.at(1), n.at(2) + wider, n.at(3) + wider, paint);
+    const Point middle = tilt({n.at(0), n.at(1)});
+    canvas.oval(middle.x, middle.y, n.at(2) + wider, n.at(3) + wider, paint);
   } else {
-    const Area area = areaOf(fields).inset(-wider);
+    const Area area = areaOf(fields, tilt).inset(-wider);
     const double radius = fields.has("disc") ? area.width / 2 : fields.number("round", 0);
     if (line > 0)
       canvas.frame(area, radius, paint, line);
@@ -130,6 +156,9 @@ void bulge(Canvas& canvas, const std::vector<Point>& outline, double depth) {
    whole      true: the frame is what is drawn, margin and all; for lists
    slice      [x, y]: corners of a nine-slice
    over       recipes whose shapes are drawn below these
+   tilt       45: what is drawn upright points to the upper right, as weapons must. Degrees,
+              clockwise about the middle; boxes and texts stay, ovals remain level
+   grip       how far up from the lower left corner the hand holds it
    shapes     from bottom to top: box [x, y, width, height] with "round", disc [x, y, radius],
               oval [x, y, radiusX, radiusY], polygon, path, or text "at" a centre, with its "size"
      fill       one colour, or several from top to bottom
@@ -148,26 +177,28 @@ Picture paintShapes(const Fields& recipe, Icons&) {
   const bool dead = recipe.flag("dead");
   Canvas canvas(size.at(0), size.at(1), density, margin);
   const Colour edge = recipe.colour("ink", hex("#0C0A14"));
+  const Tilt tilt(recipe);
   std::vector<Point> around;
   for (const Fields& shape : recipe.list("shapes")) {
-    Paint paint = paintOf(shape, shape.has("text") ? Area{0, 0, size[0], size[1]} : areaOf(shape));
+    Paint paint =
+        paintOf(shape, shape.has("text") ? Area{0, 0, size[0], size[1]} : areaOf(shape, tilt));
     if (dead)
       for (auto& stop : paint.stops) stop.tint.colour = deadened(stop.tint.colour);
     const double blur = shape.number("blur", 0), ink = shape.number("ink", 0);
     auto paintIt = [&] {
-      if (ink > 0 && !dead) draw(canvas, shape, edge, ink);
+      if (ink > 0 && !dead) draw(canvas, shape, tilt, edge, ink);
       if (blur > 0)
         canvas.blurred(blur, paint.stops[0].tint,
-                       [&](Canvas& own) { draw(own, shape, paint.stops[0].tint.colour); });
+                       [&](Canvas& own) { draw(own, shape, tilt, paint.stops[0].tint.colour); });
       else
-        draw(canvas, shape, paint);
+        draw(canvas, shape, tilt, paint);
     };
     if (shape.flag("inside"))
       canvas.clipped(around, paintIt);
     else {
       paintIt();
       if (shape.has("volume")) {
-        around = outlineOf(shape);
+        around = outlineOf(shape, tilt);
         if (const double depth = shape.number("volume"); !dead) bulge(canvas, around, depth);
       }
     }
@@ -182,6 +213,7 @@ Picture paintShapes(const Fields& recipe, Icons&) {
     picture.frame = {0, 0, float(picture.colour.width), float(picture.colour.height)};
   }
   picture.density = recipe.has("cells") ? picture.frame.width / recipe.number("cells") : density;
+  if (recipe.has("grip")) picture.holdAt(recipe.number("grip"));
   picture.pivotY += recipe.number("up", 0) * picture.density / picture.frame.height;
   if (recipe.has("slice")) {
     const auto corner = recipe.numbers("slice");
