@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <nlohmann/json.hpp>
 
 #include "tests/scratch.h"
 #include "tools/bake/build.h"
@@ -9,7 +10,9 @@
 
 namespace fs = std::filesystem;
 using testing::AllOf;
+using testing::FloatNear;
 using testing::HasSubstr;
+using testing::Pointwise;
 
 namespace {
 
@@ -101,6 +104,22 @@ TEST_F(BakeTest, picturesCanPointToTheRight) {
       "group": "beasts", "icon": "ball", "px": 32, "colour": "blood", "angle": 0}}})");
   build();
   EXPECT_THAT(bake::readFile(folder / "out/pictures.json"), HasSubstr(R"("angle":360)"));
+}
+
+// The blade's middle is drawn above the picture's, and must end up to the right of it, too.
+TEST_F(BakeTest, turnsUprightWeaponsToTheUpperRight) {
+  write("content/art/c.json",
+        R"({"arms": {"knife": {"group": "arms", "draw": "shapes", "density": 1,
+      "size": [100, 100], "margin": 0, "tilt": 45, "grip": 0.2, "dyes": {"metal": "blood"},
+      "shapes": [{"polygon": [[48, 10], [52, 10], [52, 30], [48, 30]], "fill": "metal"}]}}})");
+  build();
+  const auto index = nlohmann::json::parse(bake::readFile(folder / "out/pictures.json"));
+  const auto& knife = index["atlases"]["arms"]["pictures"]["art/knife"];
+  EXPECT_EQ(knife["angle"], 45);
+  EXPECT_THAT(knife["pivot"].get<std::vector<float>>(), Pointwise(FloatNear(0.01f), {0.2, 0.8}));
+  const std::vector<float> frame = knife["frame"], rect = knife["rect"];
+  EXPECT_NEAR(rect[2] / 2 - frame[0], 71, 2);  // 50 + 30 * sin 45°
+  EXPECT_NEAR(rect[3] / 2 - frame[1], 29, 2);
 }
 
 TEST_F(BakeTest, mistakesNameFileRecipeAndField) {
