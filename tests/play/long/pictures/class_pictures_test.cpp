@@ -57,30 +57,34 @@ TEST_P(PicturesOfSkills, inAction) {
     }
 }
 
-// Shows each weapon and second-hand item of a class on a hero.
-TEST_F(Pictures, ofTheGearOfHuntersAndBerserkers) {
+// Shows a hero with each weapon of the class, and a hunter's second-hand items.
+TEST_F(Pictures, ofTheWeaponsOfEachClass) {
   FileBasedPrefs::SetInt("curChar", static_cast<int>(CharacterClasses::HUNTER));
   engine::scenes::load("sandbox_heroes");
   game.run(0.3);
   for (const Ref<Mob>& dummy : engine::findAll<Mob>()) destroy(Ref(&dummy->object()));
   const std::pair<const char*, std::vector<std::string>> rows[] = {
+      {"Heroes/CharacterWarrior",
+       {"rustySword", "gladius", "mace", "warAxe", "broadSword", "warHammer", "runeSword",
+        "winSword"}},
       {"Heroes/CharacterHunter",
        {"plainDagger", "stiletto", "barbedSpear", "trident", "bloodDagger", "ironBolts",
         "heavyBolts"}},
       {"Heroes/CharacterBerserker",
-       {"woodAxe", "club", "greatSword", "warAxe2", "spikedMace", "stormHammer"}}};
-  float y = -3.4f;
+       {"woodAxe", "club", "greatSword", "warAxe2", "spikedMace", "stormHammer"}},
+      {"Heroes/CharacterNecromancer", {"boneMace", "skullStaff", "sickle", "reaperScythe"}}};
+  float y = -2.6f;
   for (const auto& [model, things] : rows) {
     for (std::size_t i = 0; i < things.size(); ++i) {
       const auto body = engine::spawn(engine::resources::find<engine::SceneObject>(model),
-                                      engine::Place{{3.4f + 1.6f * float(i), y}});
+                                      engine::Place{{2.6f + 1.5f * float(i), y}});
       body->add<SandboxFighter>().sight = 0;
       body->add<SandboxWardrobe>().things = {engine::resources::find<SO_ItemEquip>(things[i])};
     }
-    y -= 2.6f;
+    y -= 1.8f;
   }
-  game.run(1.5);
-  take("gear of hunters and berserkers");
+  game.run(4);
+  take("weapons of each class");
 }
 
 TEST_P(PicturesOfSkills, withWeaponsOfOthers) {
