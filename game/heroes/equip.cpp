@@ -93,7 +93,9 @@ bool isFirstOfApril() {
 void drawHead(const Character& hero) {
   const bool helmet = hero.Head && hero.Head->EquipSprite;
   set(hero.HeadSprite_Helmet, helmet ? hero.Head->EquipSprite : Picture());
-  show(hero.HeadSprite, !helmet || !hero.Head->hideNudeHead);
+  const bool isCovered = helmet && hero.Head->hideNudeHead;
+  show(hero.HeadSprite, !isCovered);
+  show(hero.HeadSprite_Hair, isCovered);  // the face, without the hero's own hat or hood
   const bool big = engine::store::getInt(keys::test_april) == 1 ||
                    (isFirstOfApril() && engine::cosmeticRandom().shareChance(0.08f));
   if (big && hero.HeadSprite && hero.HeadSprite->picture)

@@ -1,6 +1,8 @@
 // What equipment does to a hero, how it looks, and that nothing remains when it is taken off.
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "engine/render/picture.h"
 #include "engine/render/renderer.h"
 #include "game/items/item_effect.h"
@@ -52,6 +54,28 @@ TEST_F(Wearing, armourHidesWhatIsBelow) {
   EXPECT_EQ(nameOf(warrior.LeftHandSprite), "item_vikingShield");
   EXPECT_FLOAT_EQ(float(warrior.ArmorDefence()), 28 + 34 + 26);
   EXPECT_FLOAT_EQ(warrior.BlockDefence(), 0.5f);
+}
+
+TEST_F(Wearing, everyClassKeepsItsFaceUnderAHelmet) {
+  std::set<std::string> faces;
+  for (const char* name :
+       {"Heroes/CharacterWarrior", "Heroes/CharacterArcher", "Heroes/CharacterWizard",
+        "Heroes/CharacterHunter", "Heroes/CharacterBerserker", "Heroes/CharacterNecromancer"}) {
+    Character& one = hero(name);
+    const std::string ownHead = nameOf(one.HeadSprite);
+    const auto seen = [&] { return nameOf(one.HeadSprite) + nameOf(one.HeadSprite_Hair); };
+    EXPECT_EQ(seen(), ownHead);
+    one.AddItem(item("pointyHat"), {}, false, false);
+    EXPECT_EQ(seen(), ownHead) << "under a hat";
+    bag.SetCharacter(&one);
+    bag.UnequipItem(EquipmentSlots::Head);
+    one.AddItem(item("lightHelm"), {}, false, false);
+    EXPECT_NE(seen(), ownHead);
+    faces.insert(seen());
+    bag.UnequipItem(EquipmentSlots::Head);
+    EXPECT_EQ(seen(), ownHead);
+  }
+  EXPECT_EQ(faces.size(), 6u);
 }
 
 TEST_F(Wearing, someArmourTakesPotionsOfItsKindAwayWithIt) {

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "engine/core/time.h"
+#include "engine/render/renderer.h"
 #include "engine/ui/control.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/keys/buildings.h"
@@ -208,6 +209,16 @@ TEST_F(Bag, detailsTellEffectsCursesAndTheDifferenceThatTheHeroThenGets) {
   bag->OnSlotDown_RightClick(1);
   EXPECT_NEAR(std::stof(bag->portrait->damage->text()) - damage, 7.5, 0.11);
   EXPECT_NEAR(float(hero->WeaponDamage()), 12.5, 0.01);
+}
+
+TEST_F(Bag, showsTheHeroWithAHelmetOn) {
+  const HeroPortrait& portrait = *bag->portrait;
+  give("lightHelm");
+  open();
+  bag->OnSlotDown_RightClick(0);
+  EXPECT_FALSE(portrait.head->picture);
+  EXPECT_EQ(portrait.face->picture, hero->HeadSprite_Hair->picture);
+  EXPECT_EQ(portrait.helmet->picture, hero->Head->EquipSprite);
 }
 
 TEST_F(Bag, notesWarnAndFoldAndStayFolded) {

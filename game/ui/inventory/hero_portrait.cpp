@@ -11,8 +11,8 @@
 #include "game/heroes/hero_values.h"
 #include "game/ui/kit/display.h"
 
-COMPONENT(HeroPortrait, heroName, heroLevel, damage, armour, body, bodyArmour, head, helmet, weapon,
-          offHand)
+COMPONENT(HeroPortrait, heroName, heroLevel, damage, armour, body, bodyArmour, head, face, helmet,
+          weapon, offHand)
 
 using engine::Ref;
 
@@ -37,6 +37,7 @@ void HeroPortrait::show(const Character& hero) {
   copy(*body, hero.BodySprite);
   copy(*bodyArmour, hero.BodySprite_Armor);
   copy(*head, hero.HeadSprite);
+  copy(*face, hero.HeadSprite_Hair);
   copy(*helmet, hero.HeadSprite_Helmet);
   copy(*weapon, hero.RightHandSprite);
   copy(*offHand, hero.LeftHandSprite);

@@ -7,7 +7,7 @@
 class HeroPortrait : public engine::Component {
  public:
   engine::Ref<engine::Label> heroName, heroLevel, damage, armour;
-  engine::Ref<engine::Image> body, bodyArmour, head, helmet, weapon, offHand;
+  engine::Ref<engine::Image> body, bodyArmour, head, face, helmet, weapon, offHand;
 
   void show(const Character& hero);
 };
