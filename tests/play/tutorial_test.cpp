@@ -4,6 +4,7 @@
 #include "engine/assets/resources.h"
 #include "engine/core/log.h"
 #include "engine/platform/device.h"
+#include "engine/render/camera.h"
 #include "engine/scene/game.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
@@ -11,12 +12,14 @@
 #include "engine/ui/text/label.h"
 #include "game/camp/people/dialogue_view.h"
 #include "game/dungeon/places/tutorial_new.h"
+#include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
 #include "game/heroes/statistics.h"
 #include "game/items/item.h"
+#include "game/monsters/mob.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/popups/popup_events_manager.h"
 #include "tests/play/runs/recruit.h"
@@ -55,6 +58,19 @@ std::string report(const Recruit& recruit) {
   return "stuck in " + std::string(engine::enumName(Recruit::state())) + ", " + recruit.doing;
 }
 
+// Whether the task's title covers the officer, whom it tells the player to defeat.
+bool hidesOfficer() {
+  if (Recruit::state() != States::KillBossProcess) return false;
+  const auto title = FloorMessages::Instance->rich_messageText;
+  const auto officer = engine::as<LocationManager_TutorialLight>(ScriptManager::Instance)->Boss;
+  if (!officer || title->colour.a < 0.1f) return false;
+  const auto camera = engine::CameraView::main();
+  const engine::Vec2 feet = officer->object().position();
+  return engine::Rect::between(camera->toScreen(feet - engine::Vec2{0.5f, 0}),
+                               camera->toScreen(feet + engine::Vec2{0.5f, 1.2f}))
+      .overlaps(title->get<engine::RectTransform>()->onScreen());
+}
+
 std::string playThrough(const Case& c) {
   engine::GameOptions own = options();
   own.device = c.machine;
@@ -65,8 +81,13 @@ std::string playThrough(const Case& c) {
   if (Visitor::find("messageRight/words/speaker")->get<engine::Label>()->text() != "MENTOR")
     return "who speaks is not called as in his dialogues";
   Recruit recruit(c.device);
-  const auto isBelow = [] { return engine::scenes::active()->name() == "floor_catacombs"; };
+  bool wasHidden = false;
+  const auto isBelow = [&] {
+    wasHidden = wasHidden || hidesOfficer();
+    return engine::scenes::active()->name() == "floor_catacombs";
+  };
   if (!recruit.playUntil(isBelow, 8)) return report(recruit);
+  if (wasHidden) return "a title covers the officer";
   if (!arrivesAt("floor_catacombs")) return "the curtain stays closed";
   const auto hero = GameManager::localHero();
   if (!hero || hero->charClass != c.choice) return "he is not what he chose";

@@ -34,6 +34,7 @@ const std::vector<Written> written{
     {"rich_messageText", {"UI/Other/FloorCleared"}, "<size=55>"},
     {"rich_messageText", {"UI/Other/BossKilled"}, "<size=55>"},
     {"rich_messageText", {"Bestiary/Mobs/", "UI/Other/MiniBossKilled_"}, "<size=55>"},
+    {"QuestText", {"Quests/Tutorial/KillRats"}},
     {"text_killerName", {"UI/Words/Killer", "Bestiary/Mobs/"}, "", ": <size=28>(lv. 12)</size>"},
     {"txt_mainHeader", {"UI/Other/MessagePetSkillUnlocked"}},
     {"details", {"UI/First/GoesOn"}},

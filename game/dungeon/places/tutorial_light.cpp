@@ -114,10 +114,10 @@ void Script::frame() {
     talk();
 }
 
-// Hidden while the large title shows the same, and by dialogues, the boss's health or the cards.
+// Hidden while the title shows the same, while the mentor speaks, and behind the cards.
 void Script::showGoal() {
   display::show(QuestText, engine::time::nowSeconds() > goalAt_ && !DialogueSystem::isOpen() &&
-                               !PassiveSkillsUI::isActive() && !BossStats->isActive());
+                               !tutorial->showed && !PassiveSkillsUI::isActive());
 }
 
 void Script::watchRun() {
