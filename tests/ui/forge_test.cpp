@@ -284,6 +284,26 @@ TEST_F(Smithy, comparesPotionsOnlyWithTheirLike) {
   }
 }
 
+TEST_F(Smithy, showsTheNextQualityOnlyIfTheBarFills) {
+  screen->Show(0);
+  const int needed = as<SO_ItemEquip>(make("mace", 1))->NextQualityProgress();
+  for (const char* name : {"mace", "hood", "breastplate", "checkedShield"})
+    for (const int progress : {needed - 3, needed - 2}) {
+      SCOPED_TRACE(fmt::format("{} with {} points", name, progress));
+      const auto gear = as<SO_ItemEquip>(make(name, 1));
+      gear->upgradeProgress = progress;
+      lay(gear, make("silver"));
+      game.frame();
+      const bool fills = progress + 2 >= needed;
+      for (const auto& row : screen->statsRoot->getAllInChildren<CraftingForgeUI_ItemStat>())
+        EXPECT_EQ(row->nextArrow->isActive(), fills);
+      EXPECT_EQ(screen->img_resultPreview_BG->object().parent()->get<engine::Image>()->picture,
+                run->Inventory->QualitySlotBg.at(fills ? 2 : 1));
+      const int sockets = screen->effectsRoot->childCount() - 1;  // below the description
+      EXPECT_EQ(sockets, fills ? 2 : 1);
+    }
+}
+
 TEST_F(Smithy, prices) {
   const struct {
     int price;

@@ -83,8 +83,9 @@ void drawProgress(Forge& screen, const Work& work) {
 
 void drawResult(Forge& screen, const Work& work) {
   const bool both = screen.selectedItem_1 && screen.selectedItem_2;
-  Forge::DrawItemBackground(work.result, screen.img_resultPreview_BG);
-  drawIcon(*screen.img_resultPreview, work.canCraft ? work.result : nullptr);
+  const Item result = work.addsOnlyPoints() ? screen.selectedItem_1 : work.result;
+  Forge::DrawItemBackground(result, screen.img_resultPreview_BG);
+  drawIcon(*screen.img_resultPreview, work.canCraft ? result : nullptr);
   std::string title;
   if (!work.canCraft) {
     title = forge::dashed(
@@ -93,8 +94,8 @@ void drawResult(Forge& screen, const Work& work) {
     screen.img_resultPreview->colour = silhouette;
     title = "- ? ? ? -";
   } else {
-    title = work.kind == Work::Kind::Brew ? work.result->titleLocalized.text()
-                                          : upper(work.result->InGameTitle());
+    title = work.kind == Work::Kind::Brew ? result->titleLocalized.text()
+                                          : upper(result->InGameTitle());
   }
   screen.text_itemTitle->text(title);
   screen.text_itemTitle->colour = work.canCraft || !both ? orange : forge::red;

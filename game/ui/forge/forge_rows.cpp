@@ -200,7 +200,7 @@ std::string forge::drawComparison(Forge& screen, const Work& work) {
   } else if (const auto gem = asGem(screen.selectedItem_2); gem && gear) {
     return drawGemForGear(screen, *gem, gear);
   } else if (gear) {
-    drawValues(screen, gear, next, false);
+    drawValues(screen, gear, work.addsOnlyPoints() ? nullptr : next, false);
     if (next && int(gear->Quality) >= smithLevel())
       return requirement(smithy, int(gear->Quality) + 1);
   } else if (is<SO_ItemUsable>(first) && is<SO_ItemUsable>(work.result)) {
@@ -214,7 +214,8 @@ std::string forge::drawComparison(Forge& screen, const Work& work) {
 void forge::drawDescription(Forge& screen, const Work& work) {
   engine::destroyChildren(*screen.effectsRoot, 1);
   const Item first = screen.selectedItem_1;
-  const Item listed = work.result || asGem(first) ? work.result : first;
+  const bool showsResult = (work.result || asGem(first)) && !work.addsOnlyPoints();
+  const Item listed = showsResult ? work.result : first;
   const bool unknown = work.isRecipe() && !screen.IsRecipeKnown(work.recipeType, work.recipeIndex);
   std::string text;
   if (unknown)

@@ -222,7 +222,7 @@ void Forge::CraftingAnimation_Finish() {
   const auto gear = as<SO_ItemEquip>(selectedItem_1);
   if (work.kind == Kind::SetGem)
     setGem(*this, gear, *forge::asGem(selectedItem_2));
-  else if (work.kind == Kind::Upgrade && !work.isFull())
+  else if (work.addsOnlyPoints())
     gear->UpdateProgress(work.points);
   else
     selectedItem_1 = work.result;

@@ -30,6 +30,8 @@ struct Work {
 
   bool isRecipe() const { return kind == Kind::Recipe; }
   bool isFull() const { return progress + points >= need; }
+  // Whether an upgrade leaves the item as it is, apart from its points.
+  bool addsOnlyPoints() const { return canCraft && kind == Kind::Upgrade && !isFull(); }
 };
 
 Work plan(CraftingForgeUI& screen);
