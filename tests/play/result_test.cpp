@@ -242,7 +242,7 @@ TEST_F(Result, unlocksComeOneByOneAndEachWaitsForAPress) {
     press("Return");
   }
   EXPECT_EQ(headers,
-            (std::vector<std::string>{"NEW BLUEPRINT!", "MODIFIER UNLOCKED", "NEW BLUEPRINT!"}));
+            (std::vector<std::string>{"NEW BLUEPRINT!", "MODIFIER FOUND", "NEW BLUEPRINT!"}));
   EXPECT_TRUE(run().ButLeave->isUsable());
 }
 
