@@ -29,7 +29,6 @@
 #include "game/net/creature_net_controller.h"
 #include "game/net/dungeon_network_manager.h"
 #include "game/net/lobby/lobby_player.h"
-#include "game/ui/result/killer_portrait.h"
 #include "game/ui/settings/settings_manager.h"
 
 namespace {
@@ -310,7 +309,6 @@ void Character::AddBonusHP(float value) {
 void Character::Death() {
   alive = false;
   Immortal = false;
-  KillerPortrait::record(*this);
   const auto player = playerOf(*this);
   if (player) player->StopAllSkills(true, false);
   tellPeers(*this);

@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
 #include "engine/storage/store.h"
+#include "engine/ui/text/label.h"
 #include "game/camp/people/npc.h"
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/dungeon/floor/tile_layers.h"
@@ -44,6 +45,7 @@
 #include "game/persistence/records.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/popups/popup_events_manager.h"
+#include "game/ui/result/death_screen.h"
 #include "tests/play/player/hands.h"
 #include "tests/play/runs/resumed.h"
 #include "tests/play/runs/saved_run.h"
@@ -103,6 +105,12 @@ TEST(ResumedRaid, goesOnWithTheFriendOfAGhost) {
   ASSERT_EQ(run().Player_Local().size(), 2u);
   EXPECT_TRUE(run().Player_Mine(1)->alive);
   EXPECT_EQ(run().Player_Mine(1)->xp_cur, 20);
+
+  const auto rat = engine::spawn(engine::resources::find<engine::SceneObject>("Mobs/Rat"));
+  run().Player_Mine(1)->DamageSource = rat->get<Controller>();
+  run().Player_Mine(1)->OnDie();
+  saved.game->run(0.1);
+  EXPECT_TRUE(DeathScreenNew::Instance->text_killerName->text().starts_with("Killed by: Rat"));
 }
 
 TEST(ResumedRaid, givesNewLifeToWhoCameHomeAsAGhost) {

@@ -56,6 +56,7 @@ TEST_F(Sofa, theResultNamesAKillerWhomAFriendHasSlain) {
     hero(0).SetDamage(9999, {.source = rat->get<Controller>(), .ignoreShield = true});
   engine::destroy(rat);
   game.run(0.1);
+  hero(0).Death();  // called again for ghosts when a shared run ends
   kill(1);
   game.run(0.1);
   EXPECT_EQ(DeathScreenNew::Instance->text_killerName->text(),

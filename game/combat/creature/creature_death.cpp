@@ -30,6 +30,7 @@
 #include "game/net/run_events.h"
 #include "game/ui/hud/minimap.h"
 #include "game/ui/hud/popup_text_manager.h"
+#include "game/ui/result/killer_portrait.h"
 
 namespace {
 
@@ -204,8 +205,10 @@ void Creature::OnDie(Ref<engine::Object> source) {
   alive = false;
   OnDieEvent();
   OnAnyCreatureDiedEvent(this, source);
+  auto* hero = dynamic_cast<Character*>(this);
+  if (hero) KillerPortrait::record(*hero);
   if (const auto auras = AuraManager::Instance) {
-    if (auto* hero = dynamic_cast<Character*>(this)) {
+    if (hero) {
       auras->UnregisterAuraSource(hero);
       hero->OnSceneLoaded.remove(hero, &Character::OnSceneLoadedHandler);
     }

@@ -158,10 +158,18 @@ void DeathScreenNew::showHeader(const std::vector<Ref<Character>>& heroes) {
 
 // --- The killer ---
 
+// Returns the killer of the first player's hero. If that hero was already a ghost when the floor
+// was saved, the killer is unknown, so this is the killer of the other hero, who has fallen since.
+static Ref<KillerPortrait> killerToName() {
+  for (const Ref<Character>& hero : GameManager::Instance->Player_Local())
+    if (const auto killer = hero->get<KillerPortrait>()) return killer;
+  return {};
+}
+
 void DeathScreenNew::showKiller() {
   const auto group = image_killerIcon_creature->object().parent();
   const bool hasDied = gameOverType == Outcome::Death || gameOverType == Outcome::RaidDeath;
-  const auto killer = hero_->get<KillerPortrait>();
+  const auto killer = killerToName();
   if (!hasDied || !killer || killer->name.empty()) {
     text_killerName->text("");
     return display::show(group, false);
