@@ -71,6 +71,13 @@ bool hidesOfficer() {
       .overlaps(title->get<engine::RectTransform>()->onScreen());
 }
 
+// Whether the task's title and the small line that replaces it are visible at the same time.
+bool showsTaskTwice() {
+  const auto script = engine::as<LocationManager_TutorialLight>(ScriptManager::Instance);
+  return script && script->QuestText->object().isActiveInHierarchy() &&
+         FloorMessages::Instance->rich_messageText->colour.a > 0.1f;
+}
+
 std::string playThrough(const Case& c) {
   engine::GameOptions own = options();
   own.device = c.machine;
@@ -81,13 +88,15 @@ std::string playThrough(const Case& c) {
   if (Visitor::find("messageRight/words/speaker")->get<engine::Label>()->text() != "MENTOR")
     return "who speaks is not called as in his dialogues";
   Recruit recruit(c.device);
-  bool wasHidden = false;
+  bool wasHidden = false, wasDoubled = false;
   const auto isBelow = [&] {
     wasHidden = wasHidden || hidesOfficer();
+    wasDoubled = wasDoubled || showsTaskTwice();
     return engine::scenes::active()->name() == "floor_catacombs";
   };
   if (!recruit.playUntil(isBelow, 8)) return report(recruit);
   if (wasHidden) return "a title covers the officer";
+  if (wasDoubled) return "a task is written twice in the same place";
   if (!arrivesAt("floor_catacombs")) return "the curtain stays closed";
   const auto hero = GameManager::localHero();
   if (!hero || hero->charClass != c.choice) return "he is not what he chose";

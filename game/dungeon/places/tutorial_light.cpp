@@ -416,7 +416,7 @@ void Script::NewAim(const char* term, QuestEventTypes type) {
                                                                   : run.ShowQuestNameSound,
                              2.2f);
   QuestText->text(text);
-  goalAt_ = engine::time::nowSeconds() + 3;
+  goalAt_ = engine::time::nowSeconds() + 3.5f;  // after the title, which stands in the same place
 }
 
 void Script::ShowTutorialKnob(int index) {
