@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/assets/resources.h"
+#include "engine/net/session.h"
 #include "engine/render/effects.h"
 #include "engine/render/tilemap.h"
 #include "engine/scene/scene.h"
@@ -41,6 +42,7 @@
 #include "game/input/player_input_manager.h"
 #include "game/items/drop.h"
 #include "game/items/item.h"
+#include "game/monsters/ai/ai_controller.h"
 #include "game/net/chat.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
@@ -51,6 +53,7 @@
 #include "game/ui/result/death_screen.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
+#include "tests/net/fights.h"
 #include "tests/party.h"
 
 using engine::Vec2;
@@ -452,23 +455,38 @@ void raid(Partner& partner) {
   goHome(partner);
 }
 
-// A ghost throws his cross away while the last hero dies, whose game still counts on it.
+// A ghost throws his cross away while the last hero dies, whose game still counts on it. The
+// ghost's result must name the killer, a monster of the host that has disappeared by then.
 void loseTheCross(Partner& partner) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) Prefs::SetInt(key, 1);
   meetInRoom(partner, 2);
   goDownTogether(partner, "floor_catacombs");
   Character& hero = *GameManager::localHero();
-  const bool hasCross = partner.number == 1;
-  if (hasCross) hero.inventory.push_back(lifeCross());
+  const bool isHost = partner.number == 0;
+  if (!isHost) hero.inventory.push_back(lifeCross());
   partner.run(0.5);
-  if (hasCross) hero.Death();
-  partner.until("one is left", [] { return run().Players_Alived().size() == 1; });
+  engine::Ref<Controller> killer;
+  if (isHost) {
+    killer = CustomNetwork::Instantiate("Gorgon", hero.object().position())->get<Controller>();
+    engine::as<AIController>(killer)->_enableAI = false;
+  }
+  partner.until("one is left", [&] {
+    if (isHost) run().Players_Other()[0]->SetDamage(DamageStruct(10000), {.source = killer});
+    return run().Players_Alived().size() == 1;
+  });
   partner.meet("one is left");
-  if (hasCross)
-    hero.inventory.clear();
-  else
+  if (isHost) engine::net::destroy(&killer->object());
+  partner.until("the killer is gone", [] { return !fights::named("Gorgon"); });
+  partner.meet("the killer is gone");
+  if (isHost)
     hero.Death();
+  else
+    hero.inventory.clear();
   partner.until("the run is lost", [] { return DeathScreenNew::isOpen(); });
+  partner.run(0.5);
+  const std::string killerLine = DeathScreenNew::Instance->text_killerName->text();
+  if (!isHost && !killerLine.starts_with("Killed by: Gorgon"))
+    throw std::runtime_error("the ghost's result does not name the killer: " + killerLine);
   partner.meet("the run is lost");
 }
 
