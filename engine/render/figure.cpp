@@ -59,6 +59,11 @@ bool isWeaponHand(Kind k) { return k == Kind::Weapon || k == Kind::Hand; }
 // A figure that aims up the screen holds its weapon in front of itself: for us, behind the body.
 bool aimsUp(float facing) { return std::sin(facing * degreesToRadians) > 0.35f; }
 
+// Whether a part is the weapon or a hand that holds it.
+bool isOnWeapon(const FigurePart& part, const Figure* figure) {
+  return isWeaponHand(part.kind) || (part.kind == Kind::OffHand && figure && figure->join > 0.5f);
+}
+
 }  // namespace
 
 void Figure::enabled() {
@@ -91,10 +96,11 @@ void FigurePart::disabled() {
 Drawing::Belongs Drawing::belonging(const SceneObject& object) {
   Belongs found{nullptr, -1};
   for (const SceneObject* o = &object; o; o = o->parent_) {
-    const Standing& here = at(*o);
+    const Standing here = at(*o);
     if (here.part && found.depth < 0) {
       found.depth = rows[int(here.part->kind)].depth;
-      if (isWeaponHand(here.part->kind) && o->parent_ && aimsUp(o->parent_->angle()))
+      if (o->parent_ && aimsUp(o->parent_->angle()) &&
+          isOnWeapon(*here.part, at(*o->parent_).figure))
         found.depth -= 5;
     }
     if (here.figure) {

@@ -72,8 +72,10 @@ TEST(Order, keepsThePartsOfAFigureTogether) {
     Ref<SceneObject> root = createObject("figure");
     root->position(at);
     root->add<Figure>();
-    for (auto [kind, number] :
-         {std::pair(Kind::Weapon, first + 2), {Kind::Shadow, first}, {Kind::Head, first + 1}}) {
+    for (auto [kind, number] : {std::pair(Kind::Weapon, first + 3),
+                                {Kind::Shadow, first},
+                                {Kind::Head, first + 1},
+                                {Kind::OffHand, first + 2}}) {
       Ref<SceneObject> part = createObject("part", root);
       part->add<FigurePart>().kind = kind;
       square(part, rgb(std::uint32_t(number) << 16), SortingLayer::Mob);
@@ -82,13 +84,16 @@ TEST(Order, keepsThePartsOfAFigureTogether) {
   };
   Ref<SceneObject> front = figure({0, 0}, 20), rear = figure({0, 0.3f}, 10);
   game.frame();
-  EXPECT_EQ(drawn(camera), (std::vector<int>{10, 11, 12, 20, 21, 22}));
+  EXPECT_EQ(drawn(camera), (std::vector<int>{10, 11, 12, 13, 20, 21, 22, 23}));
   rear->angle(90);  // it aims up, so its weapon is behind it
   front->position(Vec2{0, 1});
   game.frame();
-  EXPECT_EQ(drawn(camera), (std::vector<int>{20, 21, 22, 10, 12, 11}));
+  EXPECT_EQ(drawn(camera), (std::vector<int>{20, 21, 22, 23, 10, 13, 11, 12}));
+  rear->get<Figure>()->join = 1;  // both hands hold it
+  EXPECT_EQ(drawn(camera), (std::vector<int>{20, 21, 22, 23, 10, 12, 13, 11}));
   front->get<Figure>()->ahead = 0.8f;
-  EXPECT_EQ(drawn(camera), (std::vector<int>{10, 12, 11, 20, 21, 22})) << "like a hero in a crowd";
+  EXPECT_EQ(drawn(camera), (std::vector<int>{10, 12, 13, 11, 20, 21, 22, 23}))
+      << "like a hero in a crowd";
 }
 
 namespace {
