@@ -136,7 +136,7 @@ TEST_P(Bestiary, listsThePlacesThatAreChosen) {
 }
 
 // Places inside others cannot be selected, and where they lead is never saved.
-TEST_P(Bestiary, keepsWhoLivesInsideOtherPlacesAsTheLibraryGrows) {
+TEST_P(Bestiary, keepsCreaturesOfInnerPlacesAsTheLibraryGrows) {
   slay("lairBear", 3);
   slay("rat", 250);
   comeHome(1);

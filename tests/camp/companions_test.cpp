@@ -88,7 +88,7 @@ TEST_F(Kennel, aSkillTakesBackOnlyWhatNothingElseGives) {
   EXPECT_TRUE(isImmortal(golem));
 }
 
-TEST_F(Kennel, quickAndQuilledOnesAreSoUntilTheyForget) {
+TEST_F(Kennel, skillsForSpeedAndQuillsEndWhenForgotten) {
   const Ref<MobPet> dog = load(Pets::dog);
   const auto control = dog->get<AIController>();
   const float speed = control->speed_move, wait = dog->attackCD;

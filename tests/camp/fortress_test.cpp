@@ -260,7 +260,7 @@ TEST(Fortress, goldFromTheExchangeCanBeSpentAtOnce) {
   EXPECT_TRUE(fortress.camp().butUpgradeBuilding->interactable());
 }
 
-TEST(Fortress, theMineFillsByTheTimeOfTheNet) {
+TEST(Fortress, theMineFillsByInternetTime) {
   Fortress fortress(0);
   const auto mine = fortress.camp().buildingsDB[0];
   for (const auto& level : mine->levels) {

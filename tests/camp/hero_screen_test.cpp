@@ -137,7 +137,7 @@ TEST_F(HeroScreen, saysWhereAFallenHeroLeftHisGear) {
   EXPECT_FALSE(names("Catacombs")) << "she had none";
 }
 
-TEST_F(HeroScreen, tellsWhoSavesPointsWhatTheyDoToThePriceOfTheNext) {
+TEST_F(HeroScreen, hintsThatUnspentPointsRaiseThePriceOfTheNext) {
   Prefs::SetInt("curPoints0", 1);
   enter();
   EXPECT_TRUE(Visitor::find("experienceHint"));
@@ -147,7 +147,7 @@ TEST_F(HeroScreen, tellsWhoSavesPointsWhatTheyDoToThePriceOfTheNext) {
   EXPECT_FALSE(Visitor::find("experienceHint"));
 }
 
-TEST_F(HeroScreen, warnsWhoeverHasNoWeaponWhereToGetOne) {
+TEST_F(HeroScreen, tellsPlayersWithoutAWeaponWhereToGetOne) {
   for (const bool isArmed : {false, true}) {
     if (isArmed) Prefs::SetInt("rustySword", 103);
     enter();
@@ -286,7 +286,7 @@ TEST_F(HeroScreen, givesBackThePointsOfChangedSkillsOnce) {
   EXPECT_EQ(points(1), 3);
 }
 
-TEST_F(HeroScreen, showsWhatAFightReckonsWith) {
+TEST_F(HeroScreen, showsTheValuesThatAFightUses) {
   Prefs::SetInt("WARRIOR_endurance", 9);
   Prefs::SetInt("curPoints0", 10);
   enter();

@@ -130,7 +130,7 @@ TEST_P(CampPeopleWith, theMentorAndTheTraderIntroduceThemselvesOnce) {
 
 // The areas of trader and scales overlap: the hero reaches the scales before the trader's dialogue
 // has ended.
-TEST_P(CampPeopleWith, whoComesFromATalkOrStaysAfterwardsIsServed) {
+TEST_P(CampPeopleWith, serveAHeroWhoStaysAfterATalk) {
   Prefs::SetInt("metTrader", 1);
   Prefs::SetInt(keys::tragerAngry, 1);
   arrive();
@@ -195,7 +195,7 @@ TEST_F(CampPeople, aTalkIsNotTakenFromAFriendWhoCameMeanwhile) {
   }
 }
 
-TEST_F(CampPeople, whoKillsARobbedTraderKeepsTheGoods) {
+TEST_F(CampPeople, aHeroWhoKillsARobbedTraderKeepsTheGoods) {
   Prefs::SetInt("metTrader", 1);
   arrive();
   hero->Immortal = true;
@@ -461,7 +461,7 @@ TEST_F(CampPeople, theTrapperWhoWaitsAtTheStairsAttacks) {
   EXPECT_EQ(Prefs::GetInt(keys::trapperAngry), NPC::killed);
 }
 
-TEST_F(CampPeople, whoDrawsHisWeaponCanLoseSightOfHisFoe) {
+TEST_F(CampPeople, aFightingPersonCanLoseSightOfTheirEnemy) {
   arrive();
   const auto mentor = person("NPC_mentor")->get<AIController>();
   const Vec2 beside = Vec2(mentor->object().position()) + Vec2{0, -1};

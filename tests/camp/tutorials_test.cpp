@@ -126,7 +126,7 @@ TEST_F(Lessons, giveTheirPointsOnceHoweverOftenTheyAreHeard) {
   }
 }
 
-TEST_F(Lessons, letNobodySetOutInTheMiddle) {
+TEST_F(Lessons, keepTheHeroScreenOpenUntilTheyAreOver) {
   for (const char* key : {"bld_base", "bld_war", keys::tut_base}) Prefs::SetInt(key, 1);
   enter("characters");
   Pupil pupil(With::Mouse);
@@ -139,7 +139,7 @@ TEST_F(Lessons, letNobodySetOutInTheMiddle) {
   EXPECT_EQ(stored(keys::tut_charScreen), 1);
 }
 
-TEST_F(Lessons, keepFingersFromWhatTheyDarken) {
+TEST_F(Lessons, blockPressesOnDarkenedParts) {
   for (const char* key : {"bld_base", "bld_war"}) Prefs::SetInt(key, 1);
   enter("Base");
   Pupil pupil(With::Touch);
@@ -157,7 +157,7 @@ TEST_F(Lessons, keepFingersFromWhatTheyDarken) {
   EXPECT_EQ(stored("bld_war"), 2);
 }
 
-TEST_F(Lessons, buildForWhoeverMissesWhatTheyShow) {
+TEST_F(Lessons, buildWhatTheyShowIfThePlayerLacksIt) {
   for (const char* key : {"bld_base", "bld_war"}) Prefs::SetInt(key, 1);
   enter("Base");
   Pupil pupil(With::Touch);

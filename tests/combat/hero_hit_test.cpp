@@ -99,7 +99,7 @@ TEST_F(HeroHits, growWithTheAttackersPowers) {
   }
 }
 
-TEST_F(HeroHits, comeBackToWhoeverStruck) {
+TEST_F(HeroHits, comeBackToTheAttacker) {
   Character& victim = hero();
   give(victim, {{Perks::stats_MirrorDamage, 40}, {Perks::stats_MirrorDamage_OnlyMelee, 20}});
   Mob& attacker = monster({1, 0});

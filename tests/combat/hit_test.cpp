@@ -8,7 +8,7 @@ using c::DamageTypes;
 using engine::Ref;
 using engine::Vec2;
 
-TEST(Hit, countsWhereItComesFrom) {
+TEST(Hit, dependsOnDirectionAndDistance) {
   const struct {
     float degrees, factor;
   } sides[] = {{0, 1}, {80, 1}, {81, 1.25f}, {140, 1.25f}, {141, 1.5f}, {180, 1.5f}};

@@ -71,7 +71,7 @@ TEST_F(Projectiles, explodeWithHalfTheDamageForThoseAround) {
   EXPECT_FALSE(arrow);
 }
 
-TEST_F(Projectiles, flyOnPastWhoDodges) {
+TEST_F(Projectiles, flyOnWhenTheirVictimDodges) {
   const Mob& dodger = target({2, 0});
   ArrowController& arrow = this->arrow();
   arrow.Init(DamageStruct(10), to(1));

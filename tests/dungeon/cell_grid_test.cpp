@@ -52,7 +52,7 @@ TEST_F(CellGrid, onlyWhatIsNearATargetRuns) {
   EXPECT_TRUE(awake(far));
 }
 
-TEST_F(CellGrid, whoeverIsShotAtFromAfarComes) {
+TEST_F(CellGrid, monstersShotAtFromAfarStayActive) {
   const auto far = registered({36.5f, 27}), farther = registered({38, 27});
   const Ref<SceneObject> shooter = &Arena::hero({27, 27}).object();
   for (const auto& one : {far, farther}) one->get<AIController>()->_target = shooter;

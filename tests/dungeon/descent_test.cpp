@@ -126,7 +126,7 @@ TEST_F(Descent, aFullBagHidesNoStairs) {
   }
 }
 
-TEST_F(Descent, whatHeStandsOnCanBeTakenAsSoonAsHeHasRoomAndLives) {
+TEST_F(Descent, anItemUnderTheHeroCanBeTakenOnceHeHasRoomAndLives) {
   Prefs::SetInt(keys::autoloot, 0);
   begin("floor_catacombs");
   const auto hero = run().Player_Mine();
@@ -191,7 +191,7 @@ TEST_F(Descent, allOnWhichHeStandsIsTakenOnceHeHasRoom) {
 }
 
 // Both heroes stand on the items, and one of them is quicker.
-TEST_F(Descent, aFindIsOfferedToWhoeverStandsOnItUntilItIsGone) {
+TEST_F(Descent, aFindIsOfferedToTheHeroWhoStandsOnItUntilItIsGone) {
   begin("_shop");
   engine::input::fake::connectPad();
   game.run(0.1);
@@ -270,7 +270,7 @@ TEST_F(Descent, aRestedGongLeavesTheButtonToAFindUntilItIsTaken) {
   EXPECT_EQ(offers.thing(), gong) << "he cannot take the find";
 }
 
-TEST_F(Descent, whatWasUsedIsOfferedAgainOnceItsWindowIsClosed) {
+TEST_F(Descent, aUsedThingIsOfferedAgainOnceItsWindowIsClosed) {
   begin("floor_catacombs");
   run().Player_Mine()->Immortal = true;
   const engine::Vec2 place = run().Player_Mine()->object().position() + engine::Vec3{0, 0.3f, 0};
@@ -401,7 +401,7 @@ TEST_F(Descent, stairsNameWhatLiesBehindThem) {
   EXPECT_EQ(titleAt(5), "Back to the floor");
 }
 
-TEST_F(Descent, whoCrossesAPlaceAgainKeepsHisRecordInItsDepths) {
+TEST_F(Descent, crossingAPlaceAgainKeepsTheRecordInItsDepths) {
   begin("floor_catacombs");
   for (const auto& [place, record] : {std::pair{Locations::catacombsBoss, "catacombsEndless"},
                                       {Locations::prisonBoss, "prisonEndless"},

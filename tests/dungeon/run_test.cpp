@@ -50,7 +50,7 @@ TEST_F(Run, knowsItsHeroesUntilTheyAreGone) {
   EXPECT_EQ(run.Player_Mine(), second);
 }
 
-TEST_F(Run, aFallenCompanionLeavesItsMasterWhoeverPlaysHim) {
+TEST_F(Run, aFallenCompanionLeavesEitherHero) {
   for (const auto& master : {hero(0), hero(1)}) {
     run.Player_Add(master);
     master->ctrl = master->get<PlayerController>();

@@ -50,7 +50,7 @@ TEST_F(Traps, showTheirGroundBeforeTheyHurtAMonsterAndAreNamed) {
   }
 }
 
-TEST_F(Traps, breakWhatStandsOnThemAndStillHurtWhoStandsBesideIt) {
+TEST_F(Traps, breakContainersOnThemAndStillHurtVictimsBesideThose) {
   for (const char* name : {"TrapFire", "TrapSpikes", "TrapBlades", "TrapAxe", "TrapSawObj",
                            "GraveHands", "TrapRockfall", "bottleFlames"}) {
     SCOPED_TRACE(name);
@@ -270,7 +270,7 @@ TEST_F(Traps, aTeleportRuneThrowsAllOnItTogetherSoThatNoOtherGoesOffUnderThem) {
   }
 }
 
-TEST_F(Traps, whomTheyKillIsToldSoWhenTheyAreGone) {
+TEST_F(Traps, nameThemselvesAsKillersEvenWhenTheyAreGone) {
   const struct {
     const char *name, *term;
     Vec2 victim;
@@ -292,7 +292,7 @@ TEST_F(Traps, whomTheyKillIsToldSoWhenTheyAreGone) {
   }
 }
 
-TEST_F(Traps, whomOthersKillCountsForTheRaidLikeTheHerosOwnKills) {
+TEST_F(Traps, killsByTrapsCountForTheRaidLikeTheHerosOwn) {
   const auto companion = goblin({5, 5});
   companion->faction = c::Factions::Human;
   const Ref<engine::Object> killers[] = {{},
@@ -309,7 +309,7 @@ TEST_F(Traps, whomOthersKillCountsForTheRaidLikeTheHerosOwnKills) {
   EXPECT_EQ(warrior->killedMobs_normal, kills) << "they have fought among themselves";
 }
 
-TEST_F(Traps, cloudsPoisonWhoStaysInThem) {
+TEST_F(Traps, cloudsPoisonEveryoneWhoStaysInThem) {
   const auto barrel = put("BarrelAlt", middle);
   const auto puffball = engine::spawn(model("TrapPuffball"), {Vec2{5, 5}});
   barrel->SetDamage(99, false, false, {});

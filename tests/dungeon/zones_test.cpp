@@ -241,7 +241,7 @@ TEST_F(Zones, aWebSparesSpidersAndLetsHeroesGoWhenItIsGone) {
   EXPECT_EQ(warrior->ctrl->speed_modFloor, 1);
 }
 
-TEST_F(Zones, snaresHoldWhoeverStepsIn) {
+TEST_F(Zones, snaresHoldEveryoneWhoStepsIn) {
   for (const auto& [name, speed] : {std::pair{"TrapThorns", 0.6f}, {"BearTrap_BeastLair", 0.3f}}) {
     const auto snare = engine::spawn(model(name), {middle});
     move(warrior, {9.8f, 10});

@@ -119,7 +119,7 @@ TEST_F(CreatureTest, strikesBeforeTheNextBlowButNotWhenItIsHit) {
   EXPECT_EQ(a.state(), "Idle");
 }
 
-TEST_F(CreatureTest, breathesFireWhereThatIsOneDeed) {
+TEST_F(CreatureTest, breathesFireRepeatedlyAndThenAttacks) {
   Animator& a = animate("animation/monsters/creature_breath");
   a.trigger("WizSpecial");
   game.run(1.2);

@@ -81,7 +81,7 @@ TEST_F(AudioTest, layeredSoundsLeaveTheClipAlone) {
   EXPECT_EQ(hear(), 0);
 }
 
-TEST_F(AudioTest, whatIsMissingIsSilent) {
+TEST_F(AudioTest, aMissingSoundIsSilent) {
   Ref<SoundSource> source = makeSource();
   source->play();
   source->playOnce({});

@@ -261,7 +261,7 @@ TEST(Store, withoutACopyWhatCanStillBeReadIsSaved) {
   EXPECT_EQ(roundIn(folder.path()), 2);
 }
 
-TEST(Store, whatCouldNotBeReadIsNeverOverwritten) {
+TEST(Store, anUnreadableFileIsNeverOverwritten) {
   for (const bool hasCopy : {true, false}) {
     SCOPED_TRACE(hasCopy);
     Folder folder;

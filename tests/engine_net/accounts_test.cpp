@@ -320,7 +320,7 @@ TEST(AccountsOfAServer, forgetTheOldestDevices) {
             int(services::Accounts::Refusal::Unknown));
 }
 
-TEST(AccountsOfAServer, storeNoMoreForThoseWhoAskAtOnce) {
+TEST(AccountsOfAServer, storeNoMoreForCallersWhoAskAtOnce) {
   services::Database database("");
   services::Accounts accounts(database);
   const std::string ticket = accounts.registerUser(email, password, "Ann").ticket;
@@ -354,7 +354,7 @@ TEST(AccountsOfAServer, letNobodyFillTheDisk) {
     EXPECT_EQ(save(ticket, thief), 0) << "what is there already takes no more room";
 }
 
-TEST(AccountsOfAServer, checkAPasswordBesideOneWhoTriesMany) {
+TEST(AccountsOfAServer, checkAPasswordWhileAnotherCallerTriesMany) {
   services::Database database("");
   services::Accounts accounts(database);
   accounts.registerUser(email, password, "Ann");

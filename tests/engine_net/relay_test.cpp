@@ -126,7 +126,7 @@ TEST_F(Online, outlivesATicketOfARoomThatIsGone) {
   EXPECT_EQ(ask("/rooms/list", R"({"region": ""})").status, 200);
 }
 
-TEST_F(Online, sendsSilentLinksAway) {
+TEST_F(Online, closesSilentLinks) {
   const services::Server server(
       {.database = "", .port = 0, .onlyThisMachine = true, .ticketMilliseconds = 1000});
   net::server::use(server.invitation());
@@ -148,7 +148,7 @@ TEST_F(Online, sendsSilentLinksAway) {
 }
 
 // Connections from false addresses have asked for no ticket, and must not take all places.
-TEST_F(Online, getsThroughBesideConnectsFromFalseAddresses) {
+TEST_F(Online, connectsDespiteRequestsFromFalseAddresses) {
   const services::Server server({.database = "", .port = 0});
   const std::string invitation = server.invitation();
   net::server::use("127.0.0.1" + invitation.substr(invitation.find(':')));
@@ -212,7 +212,7 @@ TEST_F(Online, hearsThatTooManyPlayFromItsAddress) {
 }
 
 // Players who never read are disconnected, or their messages would fill the server's memory.
-TEST_F(OpenRoom, sendsAwayWhoNeverReads) {
+TEST_F(OpenRoom, disconnectsGuestsWhoNeverRead) {
   meet();
   constexpr int most = 3000;  // reached long before the connection would time out
   int messages = 0;
@@ -228,7 +228,7 @@ TEST_F(OpenRoom, sendsAwayWhoNeverReads) {
 
 // Players who send too much are disconnected, or they could end the game for all who have slower
 // connections.
-TEST_F(OpenRoom, losesWhoFloodsItAndNobodyElse) {
+TEST_F(OpenRoom, disconnectsOnlyTheGuestWhoFloodsIt) {
   const services::Server server({.database = "", .port = 0, .silentMilliseconds = 60000});
   const std::string invitation = server.invitation();
   net::server::use("127.0.0.1" + invitation.substr(invitation.find(':')));
@@ -294,7 +294,7 @@ TEST_F(OpenRoom, losesWhoFloodsItAndNobodyElse) {
 }
 
 // Players who want to join can send data to the host before they are accepted.
-TEST_F(OpenRoom, hearsNoSpeechesAtTheDoor) {
+TEST_F(OpenRoom, refusesLongMessagesOfStrangers) {
   const services::Server server(
       {.database = "", .port = 0, .onlyThisMachine = true, .silentMilliseconds = 60000});
   net::server::use(server.invitation());
@@ -320,7 +320,7 @@ TEST_F(OpenRoom, hearsNoSpeechesAtTheDoor) {
 }
 
 // A link answers on its own while its game loads, but not for a game that hangs.
-TEST_F(OpenRoom, missesWhoHangsForGood) {
+TEST_F(OpenRoom, removesGuestsWhoHangForGood) {
   const services::Server server(
       {.database = "", .port = 0, .onlyThisMachine = true, .silentMilliseconds = 1000});
   net::server::use(server.invitation());

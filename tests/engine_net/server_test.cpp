@@ -47,7 +47,7 @@ TEST(Server, refusesWhatIsTooLongOrHidesItsLength) {
   }
 }
 
-TEST_F(Online, isAnsweredWhileOthersKeepTheirPeace) {
+TEST_F(Online, isAnsweredWhileOtherCallersStaySilent) {
   const services::Server server({.database = "", .port = 0, .onlyThisMachine = true});
   const services::Invitation place(server.invitation());
   sockaddr_in address{};
@@ -108,7 +108,7 @@ TEST(Rooms, openOnlyWhileTheRelayHasLinksForThem) {
   EXPECT_EQ(rooms.create({.id = "three", .most = 3}).refusal, services::Rooms::Refusal::None);
 }
 
-TEST_F(Online, isServedBesideOneWhoAsksWithoutEnd) {
+TEST_F(Online, isServedWhileAnotherCallerNeverStopsAsking) {
   const services::Server server({.database = "", .port = 0});
   const services::Invitation place(server.invitation());
   const auto statusOf = [&](const char* from, const char* path, const std::string& question) {

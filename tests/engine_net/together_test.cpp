@@ -233,7 +233,7 @@ TEST(PlayTogether, findsARoomAndSharesItsThingsUntilTheHostLeaves) {
             "");
 }
 
-TEST(PlayTogether, tellsWhoeverFindsTheLastPlaceTaken) {
+TEST(PlayTogether, tellsLateGuestsThatTheRoomIsFull) {
   const Content content;
   EXPECT_EQ(playTogether({.content = content.path, .headless = true}, {hastyHost, rival, rival}),
             "");

@@ -15,7 +15,7 @@ Ref<CircleCollider> circleOf(const Ref<SceneObject>& o) { return o->get<CircleCo
 
 }  // namespace
 
-TEST_F(PhysicsTest, triggersReportWhoComesStaysAndGoes) {
+TEST_F(PhysicsTest, triggersReportEnteringStayingAndLeaving) {
   auto t = make(trap), h = make({.name = "hero", .at = {5, 0}});
   h->add<PatientEar>();
   steps(3);
@@ -33,7 +33,7 @@ TEST_F(PhysicsTest, triggersReportWhoComesStaysAndGoes) {
 }
 
 // In each case, a hero starts inside a trap that doesn't notice him yet.
-TEST_F(PhysicsTest, aTriggerNoticesWhoAlreadyStandsInItAtTheNextStep) {
+TEST_F(PhysicsTest, aNewTriggerReportsCollidersInsideItAtTheNextStep) {
   const struct {
     const char* what;
     std::function<void(SceneObject&trap)> before, then;
@@ -89,7 +89,7 @@ TEST_F(PhysicsTest, aTriggerNoticesWhoAlreadyStandsInItAtTheNextStep) {
   }
 }
 
-TEST_F(PhysicsTest, whoMeetsWhom) {
+TEST_F(PhysicsTest, reportsDependOnWhichPartsMoveAndAreSolid) {
   const Thing still{.name = "b", .solid = Solid::No, .moves = false};
   const struct {
     const char* what;
@@ -165,7 +165,7 @@ TEST_F(PhysicsTest, aBodyThatIsNotSimulatedIsNowhereAndComesBackWhole) {
   EXPECT_EQ(readReports(), (Reports{"sight entered hero", "hero entered sight"}));
 }
 
-TEST_F(PhysicsTest, layersDecideWhoMeetsEvenAfterAChange) {
+TEST_F(PhysicsTest, layersDecideWhatCollidesEvenAfterAChange) {
   std::string folder = testing::TempDir() + "layers";
   std::filesystem::create_directory(folder);
   std::ofstream(folder + "/physics.json")

@@ -37,7 +37,7 @@ std::string written(const RichText& text) {
 
 }  // namespace
 
-TEST(RichText, readsTagsAndShowsWhatIsNone) {
+TEST(RichText, readsTagsAndShowsAllOtherText) {
   const struct {
     const char *source, *runs;
   } cases[] = {

@@ -174,7 +174,7 @@ TEST_F(Selecting, keysRestoreASelectionLostToABackgroundPressButNotToCode) {
   EXPECT_EQ(selected(), "nothing");
 }
 
-TEST_F(Selecting, onlyWhoPointsSeesWhatLiesUnderThePointer) {
+TEST_F(Selecting, onlyAPlayerWhoPointsSeesTheHoveredControl) {
   auto &under = button("under", {0, 0, 50, 50}), &other = button("other", {100, 0, 50, 50});
   const Graphic& picture = *under.graphic;
   under.overTint = {1, 0, 0, 1};
@@ -208,7 +208,7 @@ TEST_F(Selecting, pointerEventsClimbUntilSomebodyHandlesThem) {
   EXPECT_EQ(pointer::objectAt({10, 10})->name, "row");
 }
 
-TEST_F(Selecting, whatLiesInFrontCatchesThePointer) {
+TEST_F(Selecting, theFrontmostControlCatchesThePointer) {
   auto below = box("below", {0, 0, 100, 100}), above = box("above", {0, 0, 100, 100});
   above->add<Hole>();
   auto mask = box("mask", {200, 0, 50, 50});

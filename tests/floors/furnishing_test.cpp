@@ -81,7 +81,7 @@ TEST_F(Furnishing, findsTheMiddleOfAWholeFreeWall) {
   EXPECT_EQ(point, Vec2{});
 }
 
-TEST_F(Furnishing, hangsLaunchersWhereTheyHitNobodyWhoArrives) {
+TEST_F(Furnishing, hangsLaunchersWhereTheyHitNoArrivingHero) {
   Generation::Room& room = hall(9, 9);
   const struct {
     Vec2 launcher, heroes;

@@ -181,7 +181,7 @@ TEST(GeneratedFloor, hasItsStairsInTheRoomBeforeABoss) {
   }
 }
 
-TEST(GeneratedFloor, hasWhatIsDrawnOnTheOldMapForWhoCarriesIt) {
+TEST(GeneratedFloor, hasThePlacesOfTheOldMapForAHeroWhoCarriesIt) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 3});
   int found = 0;
   for (int depth = 2; depth <= 9; ++depth) {

@@ -126,7 +126,7 @@ TEST(MainMenu, beginsANewGameInTheLanguageOfTheDevice) {
   expect({{"gems", 7}, {"set_light", 0}, {"curDeep", 1}, {"realDeep", 0}});
 }
 
-TEST(MainMenu, offersFiveLanguagesToWhoeverSpeaksAnother) {
+TEST(MainMenu, offersFiveLanguagesIfTheDeviceUsesAnother) {
   for (const With device : Visitor::everyDevice) {
     Start start({}, "fr");
     start.launch();
@@ -401,7 +401,7 @@ TEST(MainMenu, offersTheTutorialUntilItIsPassedOrSkipped) {
   expect({{"tutorialCheck", 1}});
 }
 
-TEST(MainMenu, takesNobodyForNewWhoHasPassedTheTutorial) {
+TEST(MainMenu, remembersThatTheTutorialWasPassed) {
   const Values progress{{"tutorialCheck", 1}, {"gems", 7000}, {"bld_war", 25}};
   for (const int fortress : {0, -1}) {
     Start start(

@@ -85,7 +85,7 @@ TEST_F(WorldMap, aNewHeroGoesDownWithAnyDevice) {
   }
 }
 
-TEST_F(WorldMap, whoWasDeepEnoughBeginsDeeper) {
+TEST_F(WorldMap, aHeroWhoWasDeepEnoughCanBeginDeeper) {
   for (const With device : Visitor::everyDevice) {
     open(everywhere);
     Visitor visitor(device);

@@ -131,7 +131,7 @@ TEST_F(Scenery, aPlaneLiesAtItsAnchor) {
   EXPECT_EQ(mesh->triangles, (std::vector{0, 3, 1, 3, 4, 1, 1, 4, 2, 4, 5, 2}));
 }
 
-TEST_F(Scenery, whatIsHeldOutStaysBeforeWalls) {
+TEST_F(Scenery, thingsHeldOutStayInFrontOfWalls) {
   const auto root = createObject("hound"), light = createObject("light", root);
   root->angle(90);
   light->add<RaycastObstacleOffset>();

@@ -74,7 +74,7 @@ TEST_F(Sounds, doNotCutEachOtherOff) {
   EXPECT_EQ(sounds.eventSource->pitch, 1);
 }
 
-TEST_F(Sounds, thatStartTogetherPlayOnceForWhoeverSeesThem) {
+TEST_F(Sounds, thatStartTogetherPlayOnceForEachViewer) {
   const std::vector blow{tone(0.1)}, other{tone(0.1)};
   for (const float distance : {11.f, 5.f, 13.f}) sounds.PlayInView(blow, {distance, 0});
   sounds.PlayInView(other, {0, 11});

@@ -93,7 +93,7 @@ TEST_F(Bag, withoutAStolenWeaponHeFightsAsBefore) {
   }
 }
 
-TEST_F(Bag, whatHeCarriesWorksBesideWhatHeWearsAndAfterABlessing) {
+TEST_F(Bag, carriedItemsWorkBesideWornOnesAndAfterABlessing) {
   Character& warrior = hero();
   const auto gourmet = engine::makeAsset<ItemEffectArmor>();
   gourmet->effect = ArmorEffect::_addEffect;

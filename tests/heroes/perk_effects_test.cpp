@@ -40,7 +40,7 @@ TEST_F(PerkEffects, drawbacksAreWhatTheirCardsSay) {
   }
 }
 
-TEST_F(PerkEffects, whoAdaptsNeverBleedsToDeath) {
+TEST_F(PerkEffects, adaptationPreventsBleedingToDeath) {
   newHero("CharacterWarrior");
   hero->AddPassiveSkill(perkCard(PassiveSkillTypes::Adaptability, 3));
   hero->getDamageModPersent = 50;

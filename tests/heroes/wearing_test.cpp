@@ -258,7 +258,7 @@ TEST_F(Wearing, oneOfTwoEqualItemsStillWorksWhenTheOtherIsTakenOff) {
   EXPECT_THAT(numbers(), equals(bare));
 }
 
-TEST_F(Wearing, whatOnlyCompanionsGotIsNotTakenFromTheHero) {
+TEST_F(Wearing, bonusesForCompanionsAreNotTakenFromTheHero) {
   Character& warrior = hero();
   const auto effect = engine::makeAsset<ItemEffectArmor>();
   effect->effect = ArmorEffect::_addEffect;
@@ -315,7 +315,7 @@ TEST_F(Wearing, everyKindOfArtifactComesAndGoes) {
   }
 }
 
-TEST_F(Wearing, whatTwoArtifactsGiveStaysWithTheSecond) {
+TEST_F(Wearing, aBonusOfTwoArtifactsStaysWithTheSecond) {
   Character& warrior = hero();
   const auto map = engine::makeAsset<ItemEffectArtifact>();
   map->effect = ArtifactEffects::_Minimap;

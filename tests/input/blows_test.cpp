@@ -82,7 +82,7 @@ TEST_F(Duel, aTappedHeavyBlowStaysHeavyWhenTheNextFollows) {
   EXPECT_GT(before - hero->_creature->ST, 4) << "it has the heavy one's price";
 }
 
-TEST_F(Duel, whoLetsGoOfAButtonNeverFightsOn) {
+TEST_F(Duel, fightingStopsWhenTheButtonIsReleased) {
   using enum GameManager::ScreenStates;
   const auto hero = enter("CharacterWarrior");
   const auto nothing = [] {};

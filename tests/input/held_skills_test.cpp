@@ -149,7 +149,7 @@ TEST_F(Duel, interruptedHidingLeavesNoHalfOfIt) {
     }
 }
 
-TEST_F(Duel, whatIsStillHeldGoesOnAfterAStun) {
+TEST_F(Duel, aButtonStillHeldContinuesAfterAStun) {
   const auto hero = enter("CharacterWarrior");
   const Ref<Creature> body = hero->_creature;
   hero->characterSkillHolder_Str.lvl = 3;

@@ -72,7 +72,7 @@ TEST_F(Duel, whetherAHeroLocksOnIsUpToTheDeviceInHisPlayersHands) {
 }
 
 // Players aim with the mouse. Without one, heroes who shoot lock on to targets farther away.
-TEST_F(Duel, whoShootsWithoutAPointerLocksOnFromAfar) {
+TEST_F(Duel, shootersWithoutAPointerLockOnFromAfar) {
   fake::connectPad();
   keys.TrySetGamepadAsSecondPlayer();
   keys.AddPlayer();

@@ -229,7 +229,7 @@ TEST_F(Table, aSavedRunOfTwoFindsItsDevices) {
   }
 }
 
-TEST(TwoPlayers, whoMeetOnTheHeroScreenBothArriveOnTheFloor) {
+TEST(TwoPlayers, fromTheHeroScreenBothArriveOnTheFloor) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
   startNewGame();
   storeProgress();
@@ -242,7 +242,7 @@ TEST(TwoPlayers, whoMeetOnTheHeroScreenBothArriveOnTheFloor) {
   EXPECT_EQ(GameManager::Instance->playerList.size(), 2u);
 }
 
-TEST(Beginner, hearsOnceWhoTeachesRollingAndLosesTheHintsWhenHeHasRun) {
+TEST(Beginner, learnsOnceWhoTeachesRollingAndLosesTheHintsAfterRunning) {
   engine::Game game({.content = "content", .baked = "baked", .headless = true, .seed = 1});
   startNewGame();
   beginRaid();

@@ -73,7 +73,7 @@ TEST_F(Duel, theWallThatARollMeetsEndsIt) {
   EXPECT_FALSE(hero->canMove) << "who stands at it already can dodge a blow there";
 }
 
-TEST_F(Duel, aTrainedRollHurtsOnceAllWhomItTouches) {
+TEST_F(Duel, aTrainedRollHurtsEachEnemyThatItTouchesOnce) {
   const auto hero = enter("CharacterWarrior");
   hero->get<Character>()->PassiveSkills().AddParams(PerkEffectTypes::special_dashDmg, 100);
   struct {
@@ -121,7 +121,7 @@ TEST_F(Duel, aClickOfTheStickMakesHimRunUntilItRests) {
   EXPECT_FALSE(hero->run);
 }
 
-TEST_F(Duel, whoHasRunOutOfBreathMustLetGoFirst) {
+TEST_F(Duel, anExhaustedRunnerMustReleaseTheButtonFirst) {
   const auto hero = enter("CharacterWarrior");
   fake::key("D", true);
   fake::key("Left Shift", true);

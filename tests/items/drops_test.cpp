@@ -65,7 +65,7 @@ TEST_F(Drops, aHeroWalksOverLootAndHasIt) {
   EXPECT_EQ(warrior.Weapon->Name, "gladius");
 }
 
-TEST_F(Drops, whatDiesInAWallLeavesItsLootBeside) {
+TEST_F(Drops, monstersThatDieInAWallLeaveTheirLootBesideIt) {
   heroAt({-5, 0});
   wall({0, 0}, {3, 6});
   auto& paths = services->add<engine::PathGrid>();
@@ -231,7 +231,7 @@ TEST_F(Drops, eachSwitchOfTheFilterSellsOrSparesWhatItNames) {
   }
 }
 
-TEST_F(Drops, whatTheFilterSellsPaysATenthToThreeTenths) {
+TEST_F(Drops, theFilterSellsForATenthToThreeTenths) {
   Character& warrior = heroAt({});
   for (const char* key : {"set_destrFilters", "set_destrFiltEquip", "destrUnusedArts"})
     FileBasedPrefs::SetInt(key, 1);
@@ -264,7 +264,7 @@ TEST_F(Drops, whatTheFilterSellsPaysATenthToThreeTenths) {
   EXPECT_TRUE(warrior.Head) << "he puts it on";
 }
 
-TEST_F(Drops, coinsBringTheHerosBonusesWhoeverPicksThemUp) {
+TEST_F(Drops, coinsBringTheHerosBonusesHoweverTheyArePickedUp) {
   Character& warrior = heroAt({9, 9});
   warrior.coinsPrice = 2;
   warrior.PassiveSkills().AddParams(PerkEffectTypes::params_coinsPrice, 3);

@@ -17,7 +17,7 @@ struct Finds : HeroArena {
   void use(const char* name) { warrior.AddEffect(item<SO_ItemUsable>(name)->effect); }
 };
 
-TEST_F(Finds, whatIsCarriedOrWornChangesItsNumber) {
+TEST_F(Finds, carriedAndWornItemsChangeTheirNumber) {
   const struct {
     const char *item, *number;
     double gain;
@@ -60,7 +60,7 @@ TEST_F(Finds, aBlueprintMarksThePageThatSellsItAsNew) {
   }
 }
 
-TEST_F(Finds, whatIsDrunkOrBlessesChangesItsNumberForAWhile) {
+TEST_F(Finds, potionsAndBlessingsChangeTheirNumberForAWhile) {
   const struct {
     const char *effect, *number;
     double gain;

@@ -61,7 +61,7 @@ TEST(MapFile, aMapWrittenByHandIsRead) {
   EXPECT_TRUE(map->scenarioData.enabled);
 }
 
-TEST(MapFile, whatIsReadIsWrittenAgainLetterByLetter) {
+TEST(MapFile, mapsAreWrittenExactlyAsTheyWereRead) {
   engine::log::forget();
   const auto file = IO::DeserializeFromJson(fullMap);
   ASSERT_TRUE(file);
@@ -120,7 +120,7 @@ TEST(MapFile, eachFaultOfTheStructureHasItsOwnText) {
   EXPECT_EQ(error, "Корневой объект карты null.");
 }
 
-TEST(MapFile, whatIsNoMapIsRefusedWithAText) {
+TEST(MapFile, otherFilesAreRefusedWithAText) {
   const std::string deep = R"({"magic": "QDM", "formatVersion": 2, "manifest": {}, "x": )" +
                            std::string(70, '[') + std::string(70, ']') + "}";
   const struct {

@@ -111,7 +111,7 @@ TEST(OwnMaps, aPlankThatAppearsOpensAWayOverDeepWater) {
   EXPECT_TRUE(leadsOver());
 }
 
-TEST(OwnMaps, aLeverCanBePulledAgainByWhoStaysThere) {
+TEST(OwnMaps, aLeverCanBePulledAgainWithoutLeavingIt) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   enter("Maps/AstronomersHouse");
   GameManager::localHero()->object().position({39.5f, 14.8f});

@@ -163,7 +163,7 @@ class Palette : public testing::Test {
 
 }  // namespace
 
-TEST_F(Palette, whatItOffersCanBeUsedEditedAndDestroyed) {
+TEST_F(Palette, allItsThingsCanBeUsedEditedAndDestroyed) {
   using Operation = QD_EditObjectOperation;
   for (int category = int(Category::System); category <= int(Category::Other); ++category) {
     const auto paths = pathsOf(Category(category));

@@ -123,7 +123,7 @@ TEST(OwnMap, aClosetIsDarkUntilItsDoorOpens) {
 }
 
 // Drops in deep water must move to the hero, or they could not be picked up.
-TEST(OwnMap, whatFallsIntoDeepWaterComesToTheHero) {
+TEST(OwnMap, itemsThatFallIntoDeepWaterComeToTheHero) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true}};
   engine::scenes::load("sandbox_map");
   game.run(0.5);

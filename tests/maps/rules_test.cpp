@@ -70,7 +70,7 @@ class MapRules : public testing::Test {
 
 }  // namespace
 
-TEST_F(MapRules, aMapSaysWhoPlaysIt) {
+TEST_F(MapRules, aMapSetsItsHeroClass) {
   const struct {
     const char* start;
     CharacterClasses hero;
@@ -257,7 +257,7 @@ TEST_F(MapRules, aMapSaysWhereAHeroComesBack) {
 }
 
 // Zones may include rock and the map's outside, where a hero would be stuck.
-TEST_F(MapRules, whoIsSentToAZoneStandsOnOpenGround) {
+TEST_F(MapRules, creaturesSentToAZoneStandOnOpenGround) {
   play("");
   const auto zone = engine::createObject("anywhere");
   zone->position({20, 20});
@@ -375,7 +375,7 @@ TEST_F(MapRules, aHeroTakesHisThingsAlongAndLosesNone) {
   EXPECT_EQ(purse(), money + finds);
 }
 
-TEST_F(MapRules, aMapPaysAndCosts_ButNotWhoTriesOutHisOwn) {
+TEST_F(MapRules, aMapPaysAndCosts_ButNotInTestPlay) {
   for (const bool isTest : {true, false}) {
     SCOPED_TRACE(isTest);
     FileBasedPrefs::SetInt(keys::Editor_FromGameBrowser, !isTest);

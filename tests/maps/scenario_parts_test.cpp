@@ -488,7 +488,7 @@ TEST_F(ScenarioParts, eachActionIsDone) {
   EXPECT_EQ(played, known) << "a new action needs its row";
 }
 
-TEST_F(ScenarioParts, whoIsJustSpawnedHasTheHealthOfHisLevel) {
+TEST_F(ScenarioParts, aNewCreatureHasTheHealthOfItsLevel) {
   open({});
   const auto guest = make_shared<QD_SpawnCreatureEntryData>();
   guest->prefabPath = "Mobs/GoblinThief";  // 16 health at level 0

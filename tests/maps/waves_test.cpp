@@ -136,7 +136,7 @@ TEST_F(TollHouse, aMightyBossTeachesNoPerkByHimself) {
   EXPECT_EQ(hero->ClearCounterProgress(), 1);
 }
 
-TEST_F(TollHouse, whoIsSentToTheHeroFindsHimAnywhere) {
+TEST_F(TollHouse, creaturesSentToTheHeroFindHimAnywhere) {
   hero->object().position({24, 15});
   const auto hunt = make({.type = Actions::SpawnCreature});
   hunt->spawnCreatureEntries = {std::make_shared<QD_SpawnCreatureEntryData>(
@@ -153,7 +153,7 @@ TEST_F(TollHouse, whoIsSentToTheHeroFindsHimAnywhere) {
   EXPECT_LT(way(), 2);
 }
 
-TEST_F(TollHouse, whoIsToIgnoreTheHeroMarchesPastHim) {
+TEST_F(TollHouse, creaturesToldToIgnoreTheHeroMarchPastHim) {
   for (const char* kind : {"Mobs/Skeleton", "Mobs/GoblinArcher"}) {
     hero->object().position({30.5f, 13.8f});
     const auto march = make({.type = Actions::SpawnCreature,

@@ -50,7 +50,7 @@ TEST_F(MapZones, aZoneAndItsObjectStartWithOneId) {
   EXPECT_EQ(Zone::FindStableInstanceForZoneId("x_1"), Ref(&third));
 }
 
-TEST_F(MapZones, onlyAnEnabledZoneTellsWhoEnters) {
+TEST_F(MapZones, onlyAnEnabledZoneReportsCreaturesThatEnter) {
   std::vector<std::string> entered;
   const auto listener = createObject("listener");
   struct Listener : engine::Component {

@@ -31,7 +31,7 @@ Creature& led(Creature& creature) {
 
 }  // namespace
 
-TEST_F(Den, giantRatAnswersWhoStandsBehindIt) {
+TEST_F(Den, giantRatStrikesHeroesBehindIt) {
   for (const bool tailIsReady : {true, false}) {
     auto& rat = *as<BossAI_H_GiantRat>(monster("Bosses/H_GiantRat", {10, 10}));
     pass(1.2);
@@ -179,7 +179,7 @@ TEST_F(Den, wormLivesInAWallAndFallsOutOfIt) {
   }
 }
 
-TEST_F(Den, guardianPullsInWhomHisSpearHits) {
+TEST_F(Den, guardianPullsInHeroesHitByHisSpear) {
   auto& guardian = *as<BossAI_H_ZombieGuardian>(monster("Bosses/H_ZombieGuardian", {5, 10}));
   Creature& prey = led(hero({12, 10}));
   pass(0.5);

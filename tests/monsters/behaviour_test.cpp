@@ -16,7 +16,7 @@ float gap(const AIController& ai, const Creature& hero) {
 
 }  // namespace
 
-TEST_F(Den, monstersNoticeWhomTheySeeAndHurtHim) {
+TEST_F(Den, monstersNoticeHeroesInSightAndHurtThem) {
   for (const char* name :
        {"Rat", "Slime", "Spider1", "Skeleton", "SkeletonArcher", "GoblinSwordsman"}) {
     Creature& prey = hero({10, 10});
@@ -42,7 +42,7 @@ TEST_F(Den, monstersThatStandDoNotGlideOnWhenSomebodyRunsIntoThem) {
   EXPECT_GT(ai->object().position().x, before - 0.2f);
 }
 
-TEST_F(Den, monstersPickTheNearestWhomTheyMayAttack) {
+TEST_F(Den, monstersChooseTheNearestEnemyThatTheyMayAttack) {
   const auto ai = monster("Rat", {10, 10});
   ai->_enableAI = false;
   ai->agrRange = 4;
@@ -60,7 +60,7 @@ TEST_F(Den, monstersPickTheNearestWhomTheyMayAttack) {
   EXPECT_EQ(choice({&near, &tooFar}), nullptr);
 }
 
-TEST_F(Den, theCryOfFirstSightIsHeardByWhoeverHasThePlaceInView) {
+TEST_F(Den, aMonstersFirstCryIsHeardWhereItCanBeSeen) {
   engine::createObject("camera")->add<engine::CameraView>();
   engine::createObject("sounds")->add<SFXController>();
   const auto beyond = monster("Rat", {15, 15}), inView = monster("Rat", {8, 8});
@@ -246,7 +246,7 @@ TEST_F(Den, stuckOnesStepAside) {
   EXPECT_GT(farthest, 0.8f);
 }
 
-TEST_F(Den, whatStandsInACornerHoldsNobodyForLong) {
+TEST_F(Den, thingsInACornerHoldNoMonsterForLong) {
   wall({10, 10}, {5, 5});
   const struct {
     const char* thing;

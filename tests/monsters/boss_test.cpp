@@ -194,7 +194,7 @@ TEST_F(Boss, hasPartsThatBreakAfterEnoughSeparateHits) {
   EXPECT_EQ(part._curHP, part.partHP);  // shot from too far away
 }
 
-TEST_F(Boss, beamsGrowUpToAWallAndSpareWhoIsBehindIt) {
+TEST_F(Boss, beamsEndAtAWallAndSpareHeroesBehindIt) {
   Creature &before = hero({4, 5}), &behind = hero({8, 5});
   wall({6.5f, 5}, {1, 3});
   const auto object = engine::createObject("beam");

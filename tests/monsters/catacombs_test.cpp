@@ -5,7 +5,7 @@
 
 using engine::Vec2;
 
-TEST_F(Den, deeperMonstersHurtWhomTheyFindEachInItsWay) {
+TEST_F(Den, deeperMonstersHurtHeroesEachWithItsOwnAttack) {
   for (const char* name :
        {"RatWarrior", "RatPoisoned", "Spider2", "SkeletonAxeman", "GoblinArcher", "BugDirt",
         "Ghost", "SkeletonWarrior", "ZombieGhoul", "SkeletonReaper"}) {

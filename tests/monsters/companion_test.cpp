@@ -148,7 +148,7 @@ TEST_F(Pack, liesDownInsteadOfDyingAsOftenAsItHasLearnt) {
   EXPECT_EQ(master->Pets.size(), 5u);
 }
 
-TEST_F(Pack, aWildBeetleFollowsWhoeverFeedsItTwice) {
+TEST_F(Pack, aWildBeetleFollowsAHeroWhoFeedsItTwice) {
   Ref<MobPet> beetle;
   for (const auto& one : engine::findAll<MobPet>())
     if (one->creatureID == "bugFireYoung") beetle = one;
@@ -287,7 +287,7 @@ TEST_F(Pack, keepsAnEffectAsLongAsTheSkillThatGaveIt) {
   EXPECT_NEAR(float(dog->Damage()), before, 0.01f);
 }
 
-TEST_F(Pack, isJoinedByWhomItsHeroSetsFree) {
+TEST_F(Pack, isJoinedByFreedPrisoners) {
   clear();
   game.run(1);
   const auto cage = engine::spawn(engine::resources::find<SceneObject>("Objects/PrisonerCage"),

@@ -522,7 +522,7 @@ TEST_F(Specials, aWebSpreadsWhereItsFlightEnds) {
   EXPECT_EQ(webs(), 0u);
 }
 
-TEST_F(Specials, aBeholderHitsWhoStandsBehindIt) {
+TEST_F(Specials, aBeholderHitsHeroesBehindIt) {
   Creature& prey = hero({7, 10});
   const auto beholder = puppet("Beholder", {10, 10});
   beholder->_target = &prey.object();

@@ -259,6 +259,6 @@ TEST(SharedCompanions, fightAndFollow) {
   EXPECT_EQ(playInStep(options, {walkTogether, walkTogether}), "");
 }
 
-TEST(SharedCompanions, serveWhoHasCalledThem) {
+TEST(SharedCompanions, serveTheHeroWhoCalledThem) {
   EXPECT_EQ(playInStep(options, {callTheDead, callTheDead}), "");
 }

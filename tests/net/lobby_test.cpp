@@ -237,7 +237,7 @@ void late(Player& player) {
 
 }  // namespace
 
-TEST(Lobby, letsPlayersMeetWhoKnowTheWord) {
+TEST(Lobby, letsPlayersWithThePasswordMeet) {
   EXPECT_EQ(playTogether(options, {host, [](Player& p) { guest(p, "Bob", 1); },
                                    [](Player& p) { guest(p, "Cid", 2); }, late}),
             "");

@@ -316,7 +316,7 @@ TEST(Protocol, carriesEveryStateAndEventAsItIs) {
   EXPECT_EQ(playTogether({.content = content.path, .headless = true}, {tellAll, hearAll}), "");
 }
 
-TEST(Protocol, believesNobodyWhoSpeaksForOthers) {
+TEST(Protocol, ignoresEventsRaisedInAnothersName) {
   const Content content;
   const std::string dropped =
       "A message of player 2 was dropped: he has no right to raise AttackEvent_Spd\n";

@@ -152,7 +152,7 @@ TEST(Account, leadsBackToThePlaceChosenForFriends) {
   EXPECT_EQ(WorldManager::Instance->locationIndex, 1);
 }
 
-TEST(Account, tellsWhoeverWasTornOutOfASharedRun) {
+TEST(Account, tellsPlayersThatTheyWereTornOutOfASharedRun) {
   World world;
   Home home(world, "device");
   const auto comeHome = [&] {

@@ -185,7 +185,7 @@ TEST(Cloud, leavesARunAloneWhenTheServerAnswersLate) {
   home.wait("the message", isToldSomething);
 }
 
-TEST(Cloud, tellsOnlyWhoeverAskedThatTheServerIsAway) {
+TEST(Cloud, reportsAMissingServerOnlyIfThePlayerAsked) {
   World world;
   Home home(world, "device");
   home.join("Anna");

@@ -85,7 +85,7 @@ TEST(Companion, goesDownTheStairsAndIsThereAfterAResume) {
   EXPECT_EQ(resumed::errors(), 0);
 }
 
-TEST(Companion, whoeverWasSetFreeIsThereAfterAResume) {
+TEST(Companion, aFreedPrisonerIsThereAfterAResume) {
   SavedRun saved(6);
   saved.begin("floor_prison", 3);
   const auto friendly =

@@ -140,7 +140,7 @@ TEST_F(Homecoming, twoHeroesSellBothBagsAndGoOnWithTheirOwnGear) {
   EXPECT_EQ(std::ranges::count(bagOf(1), "lifeCross"), 1);
 }
 
-TEST_F(Homecoming, whoCameHomeAsAGhostLivesWhenHeGoesDownAlone) {
+TEST_F(Homecoming, aHeroWhoCameHomeAsAGhostLivesWhenHeGoesDownAlone) {
   goDownTogether();
   kill(1);
   run().ReturnToTheFortress();
@@ -150,7 +150,7 @@ TEST_F(Homecoming, whoCameHomeAsAGhostLivesWhenHeGoesDownAlone) {
   EXPECT_TRUE(run().Player_Mine()->alive);
 }
 
-TEST_F(Homecoming, whatHeSellsAtHomeIsGoneWhenHeGoesOn) {
+TEST_F(Homecoming, itemsSoldAtHomeAreGoneWhenHeGoesOn) {
   goDown();
   const auto hero = run().Player_Mine();
   hero->Weapon = engine::as<SO_ItemWeapon>(item("mace"));
@@ -183,7 +183,7 @@ TEST_F(Homecoming, whatHeSellsAtHomeIsGoneWhenHeGoesOn) {
   EXPECT_EQ(std::ranges::count(bagOf(0), "lantern"), 1);
 }
 
-TEST_F(Homecoming, whoComesHomeGoesOnInTheRaidThatHeLeft) {
+TEST_F(Homecoming, aHeroWhoComesHomeCanGoOnWithHisRaid) {
   Prefs::SetInt("catacombsEndless", 1);
   goDown({.place = "catacombsEndless"});
   run().Player_Mine()->get<PlayerController>()->AddScore(2000);

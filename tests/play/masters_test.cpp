@@ -116,7 +116,7 @@ TEST(Masters, darkWizardsShieldBreaksAfterFivePoints) {
   }
 }
 
-TEST(Masters, butcherHaulsHimselfToWhoStandsAtAWall) {
+TEST(Masters, butcherPullsHimselfToAHeroAtAWall) {
   engine::Game game(newGame());
   Arena arena = enter(game, caseOf("MiniBoss_BUTCHER"), CharacterClasses::WARRIOR);
   auto& butcher = *arena.boss->get<BossAI_M_Butcher>();
@@ -197,7 +197,7 @@ TEST(Masters, giantSpiderHidesAndLandsOnItsPrey) {
   EXPECT_TRUE(spider.canMove);
 }
 
-TEST(Masters, giantSpiderTurnsToWhoeverGetsBehindIt) {
+TEST(Masters, giantSpiderTurnsToHeroesBehindIt) {
   engine::Game game(newGame());
   Arena arena = enter(game, caseOf("MiniBoss_GIANT_SPIDER"), CharacterClasses::WARRIOR);
   auto& spider = *arena.boss->get<BossAI_M_GiantSpider>();
@@ -230,7 +230,7 @@ TEST(Masters, giantSpiderDoesNotLeapAgainstTheEdgeOfAWall) {
   EXPECT_GT(distance(engine::Vec2(spider.object().position()), edge), 1);
 }
 
-TEST(Masters, pumpkinHeadWaitsForWhoeverStepsIn) {
+TEST(Masters, pumpkinHeadWaitsUntilAHeroStepsIn) {
   for (const bool isShot : {false, true}) {
     engine::Game game(newGame());
     Arena arena = enter(game, caseOf("MiniBoss_JACK_KILLER"), CharacterClasses::WARRIOR);

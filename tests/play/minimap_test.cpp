@@ -92,7 +92,7 @@ class Map : public testing::Test {
   }
 };
 
-TEST_F(Map, opensOnceForWhoeverHasJustBoughtIt) {
+TEST_F(Map, opensOnceWhenItHasJustBeenBought) {
   saved.prepare = [] {
     Prefs::SetInt("bld_map", 1);
     Prefs::SetInt("RTB_state", int(Tab::quests));

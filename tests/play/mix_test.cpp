@@ -123,7 +123,7 @@ TEST(Mix, everyKindOfSceneHasOneAmbience) {
 }
 
 // Tested with the settings of a new game, from two cells away.
-TEST(Mix, whatWarnsIsHeardAboveAnyMusic) {
+TEST(Mix, warningSoundsAreHeardAboveAnyMusic) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 1}};
   game.draws = true;
   SettingsManager::StaticResetAllSettings();

@@ -87,7 +87,7 @@ TEST_F(OneScreen, aBagHoldsTheTimeAndObeysItsOwnerAlone) {
   }
 }
 
-TEST_F(OneScreen, whoStandsBesideHisFriendCanUseTheSameThing) {
+TEST_F(OneScreen, heroesWhoStandTogetherCanUseTheSameThing) {
   goDownTogether();
   const engine::Vec3 here = hero(0)->object().position();
   const auto pot =
@@ -155,7 +155,7 @@ TEST_F(OneScreen, thePauseNamesTheKeysOfHisOwnQuickSlots) {
   }
 }
 
-TEST_F(OneScreen, whoHoldsTheButtonRaisesHisFallenFriend) {
+TEST_F(OneScreen, holdingTheButtonRaisesAFallenFriend) {
   goDownTogether();
   for (const int player : {0, 1}) hero(player)->object().position(hero(0)->object().position());
   game.run(0.2);
@@ -192,7 +192,7 @@ TEST_F(OneScreen, whoHoldsTheButtonRaisesHisFallenFriend) {
   EXPECT_TRUE(offers.thing() == lever->getInChildren<UsableObject>());
 }
 
-TEST_F(OneScreen, whoPressesOnAfterATalkBeginsNoOtherWhenHisFriendHasCome) {
+TEST_F(OneScreen, pressingOnAfterATalkBeginsNoNewOneWhenAFriendHasCome) {
   goDownTogether();
   engine::scenes::load("_shop");
   game.run(3);
@@ -209,7 +209,7 @@ TEST_F(OneScreen, whoPressesOnAfterATalkBeginsNoOtherWhenHisFriendHasCome) {
   EXPECT_FALSE(DialogueSystem::isOpen());
 }
 
-TEST_F(OneScreen, whoTalksLeavesHisFriendViewAndHands) {
+TEST_F(OneScreen, aTalkLeavesTheFriendTheirViewAndControls) {
   goDownTogether();
   engine::scenes::load("_shop");
   game.run(3);
@@ -425,7 +425,7 @@ TEST_F(OneScreen, theFirstOfTwoIsMissedOnlyIfHePlaysWithAGamepad) {
   EXPECT_EQ(run().locationName->text(), "P1 – Gamepad: not connected");
 }
 
-TEST_F(OneScreen, whoPlaysAloneWithoutHisGamepadIsToldAndKeepsHisBagOpen) {
+TEST_F(OneScreen, aLostGamepadIsReportedToALonePlayerAndLeavesTheBagOpen) {
   pad = fake::connectPad();
   goDown();
   padPress("back");
@@ -444,7 +444,7 @@ TEST_F(OneScreen, whoPlaysAloneWithoutHisGamepadIsToldAndKeepsHisBagOpen) {
   EXPECT_EQ(run().locationName->text(), "Catacombs Lv.1");
 }
 
-TEST_F(OneScreen, whatIsOfferedFollowsTheLanguage) {
+TEST_F(OneScreen, offersFollowTheLanguage) {
   goDownTogether();
   hero(1)->object().position(engine::findByTag("Stairs").at(0)->position());
   game.run(0.5);
@@ -493,7 +493,7 @@ static engine::Vec2 placeToWalk(engine::Vec2 way) {
   throw std::runtime_error("there is no such room");
 }
 
-TEST_F(OneScreen, whoStandsAboveHisFriendIsNotBehindTheBars) {
+TEST_F(OneScreen, theUpperHeroIsNotHiddenBehindTheBars) {
   goDownTogether();
   CameraController& rig = *CameraController::Instance;
   const auto hud = PlayerInputManager::Instance;

@@ -287,7 +287,7 @@ TEST_F(Result, aLifeCrossRevivesOnce) {
   EXPECT_EQ(header(), "WELL, THAT WENT BADLY");
 }
 
-TEST_F(Result, whoReturnsSellsHisBagAndGoesOnWithHisGear) {
+TEST_F(Result, aHeroWhoReturnsSellsHisBagAndGoesOnWithHisGear) {
   run().AddMoney(100, false, false, false);
   win(100, 2, 9);
   player().clearedFloors = 3;
@@ -340,7 +340,7 @@ TEST_F(Result, whoReturnsSellsHisBagAndGoesOnWithHisGear) {
             (ResultLines{{SkillPoints, "2 (-1)"}, {KilledMonsters, "4"}, {CollectedCoins, "7"}}));
 }
 
-TEST_F(Result, whoFallsLosesHisGearAndFindsItWithHisBody) {
+TEST_F(Result, aHeroWhoFallsLosesHisGearAndFindsItWithHisBody) {
   for (const bool dies : {true, false}) {
     SCOPED_TRACE(dies ? "died" : "gave up");
     wearMace();

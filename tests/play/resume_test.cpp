@@ -314,7 +314,7 @@ TEST(Resume, bringsBackAWoundedCaptainAsTheGuardOfTheStairs) {
 
 // Some monsters are worth less than usual, such as parts of others. Saves must keep that, or
 // killing them again and again would pay.
-TEST(Resume, bringsBackNobodyWhoIsWorthMore) {
+TEST(Resume, bringsBackNoMonsterThatIsWorthMoreThanBefore) {
   SavedRun saved(3);
   saved.begin("floor_catacombs", 4);
   const auto part = Things().put("Mobs/Skeleton")->get<Mob>();

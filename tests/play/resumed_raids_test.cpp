@@ -113,7 +113,7 @@ TEST(ResumedRaid, goesOnWithTheFriendOfAGhost) {
   EXPECT_TRUE(DeathScreenNew::Instance->text_killerName->text().starts_with("Killed by: Rat"));
 }
 
-TEST(ResumedRaid, givesNewLifeToWhoCameHomeAsAGhost) {
+TEST(ResumedRaid, revivesAHeroWhoCameHomeAsAGhost) {
   SavedRun saved(4);
   saved.prepare = [] {
     Dung ghost;

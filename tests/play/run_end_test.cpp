@@ -116,7 +116,7 @@ TEST_F(RunEnd, aFallenPlayerIsAGhostUntilTheOtherRaisesHim) {
   EXPECT_EQ(run().Players_Alived().size(), 2u);
 }
 
-TEST_F(RunEnd, aLifeCrossRaisesWhoeverCarriesIt) {
+TEST_F(RunEnd, aLifeCrossRaisesTheHeroWhoCarriesIt) {
   goDownTogether();
   const auto first = run().Player_Mine(0), second = run().Player_Mine(1);
   const auto cross = engine::makeAsset<SO_ItemUsable>();
@@ -139,7 +139,7 @@ TEST_F(RunEnd, aLifeCrossRaisesWhoeverCarriesIt) {
   EXPECT_TRUE(goesHome());
 }
 
-TEST_F(RunEnd, whoFallsWhileHisFriendIsRaisedWaitsAsAGhost) {
+TEST_F(RunEnd, aHeroWhoFallsWhileHisFriendIsRaisedWaitsAsAGhost) {
   goDownTogether();
   const auto first = run().Player_Mine(0), second = run().Player_Mine(1);
   first->alive = false;

@@ -6,4 +6,4 @@ TEST(SidePlaces, ambushIsSurvivedOnTheWay) { sides::surviveAmbush("_ambush4_brid
 
 TEST(SidePlaces, lairIsPlunderedOnce) { sides::plunderLair("subLocMini_ratLair"); }
 
-TEST(SidePlaces, rewardWaitsForWhoeverComesBack) { sides::leaveReward("subLocMini_altarLair"); }
+TEST(SidePlaces, rewardWaitsForAHeroWhoComesBack) { sides::leaveReward("subLocMini_altarLair"); }

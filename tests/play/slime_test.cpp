@@ -147,7 +147,7 @@ TEST_F(Slime, splitsOnlyWhileGreenAndTakesItsBroodWithIt) {
   EXPECT_TRUE(engine::findAll<Mob>().empty());
 }
 
-TEST_F(Slime, hasTheThingsOfAHeroWhoFellToIt) {
+TEST_F(Slime, hasTheItemsOfAHeroWhomItKilled) {
   const DeadCharacterData fallen{
       .location = c::MapTypes::CATACOMBS_BOSS,
       .floor = 1,

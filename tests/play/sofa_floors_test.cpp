@@ -157,7 +157,7 @@ TEST_F(SofaFloors, theGiftsOfEitherPlayerCount) {
   }
 }
 
-TEST_F(SofaFloors, nestsWakeForWhoeverIsNear) {
+TEST_F(SofaFloors, nestsWakeForEitherHero) {
   begin("floor_catacombs");
   run().autoClearFloor = false;
   const Vec3 here = hero(0).object().position(),
@@ -191,7 +191,7 @@ TEST_F(SofaFloors, nestsWakeForWhoeverIsNear) {
   run().playerList = heroes;
 }
 
-TEST_F(SofaFloors, bothAreHeldByABossWhoThenFightsWhoeverLives) {
+TEST_F(SofaFloors, bothAreHeldByABossWhoThenFightsTheSurvivor) {
   begin("floor_prisonBoss");
   const auto ghost = engine::findFirst<BossAI>();
   const auto isHeld = [](int player) { return hero(player).ctrl->staing == 0; };
@@ -210,7 +210,7 @@ TEST_F(SofaFloors, bothAreHeldByABossWhoThenFightsWhoeverLives) {
   EXPECT_LE(hero(0).HP, 0) << "his friend has yet to raise him";
 }
 
-TEST_F(SofaFloors, bothFaceThePaladinWhoseHammerFliesAtWhomHeFights) {
+TEST_F(SofaFloors, bothFaceThePaladinWhoThrowsHisHammerAtHisTarget) {
   begin("floor_waterDungBoss");
   const auto paladin = engine::findFirst<BossAI_Paladin>();
   SceneObject& hammer = paladin->HummerGo->object();
@@ -224,7 +224,7 @@ TEST_F(SofaFloors, bothFaceThePaladinWhoseHammerFliesAtWhomHeFights) {
   for (const int player : {0, 1}) EXPECT_EQ(hero(player).ctrl->playerTarget, paladin->mob);
 }
 
-TEST_F(SofaFloors, whoeverWasCalledLetsGoOfAGhost) {
+TEST_F(SofaFloors, summonedMonstersLetGoOfAGhost) {
   begin("floor_catacombs");
   removeMonsters();
   const auto hunter = put("Mobs/HobGoblinHunter", placeOf(0) + Vec2{0, 1})->get<AIController>();

@@ -86,7 +86,7 @@ TEST_F(Sofa, companionsAndPotionsFromHomeAreTheFirstPlayers) {
   }
 }
 
-TEST_F(Sofa, theSlainRiseForWhoeverSlewThemOrStandsNearest) {
+TEST_F(Sofa, slainMonstersRiseForTheirKillerOrTheNearestHero) {
   goDownTogether();
   hero(1).object().position(engine::findByTag("Stairs").at(0)->position());
   std::size_t risen = 0;
@@ -107,7 +107,7 @@ TEST_F(Sofa, theSlainRiseForWhoeverSlewThemOrStandsNearest) {
   }
 }
 
-TEST_F(Sofa, whatEachPlayerDoesIsCreditedToHim) {
+TEST_F(Sofa, eachPlayersDeedsAreCreditedToHim) {
   Prefs::SetInt("waterDung", 1);  // makes mercenaries appear
   goDownTogether();
   run().AddMoney(9000, false, true, false);
@@ -185,7 +185,7 @@ TEST_F(Sofa, whatEachPlayerDoesIsCreditedToHim) {
   }
 }
 
-TEST_F(Sofa, whatIsAboutOneHeroFindsHimAndNotTheFirst) {
+TEST_F(Sofa, messagesAboutOneHeroReachHimAndNotTheFirst) {
   goDownTogether();
   Prefs::SetInt("autoTarget", 1);
   const engine::Vec3 here = hero(0).object().position(),
@@ -228,7 +228,7 @@ TEST_F(Sofa, whatIsAboutOneHeroFindsHimAndNotTheFirst) {
   }
 }
 
-TEST_F(Sofa, whatEitherFindsBesideTheWayIsKept) {
+TEST_F(Sofa, findsInSidePlacesAreKeptForBoth) {
   goDownTogether();
   auto& gate = engine::createObject("gate")->add<UO_Move_to_Location>();
   gate.targetSceneID = "subLocMini_altarLair";

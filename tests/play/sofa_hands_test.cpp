@@ -149,7 +149,7 @@ TEST_F(Sofa, keysCloseThePauseThatTheyOpenAndNoOther) {
   KeyBinding::GetPlayer(0)->usesKeyboard = true;
 }
 
-TEST_F(Sofa, whatOneLetsGoWhileTheOtherPausesStaysSo) {
+TEST_F(Sofa, keysReleasedWhileTheOtherPausesStayReleased) {
   goDownTogether();
   const auto& inverted = PlayerInputManager::Instance->tempInverseLockOn;
   const InputData& first = KeyBinding::Instance->InputData(0);
@@ -188,7 +188,7 @@ TEST_F(Sofa, whatOneLetsGoWhileTheOtherPausesStaysSo) {
   EXPECT_FALSE(isRaised());
 }
 
-TEST_F(Sofa, whoHoldsTheTriggerHasMapAndCompanions) {
+TEST_F(Sofa, thePlayerWhoHoldsTheTriggerHasMapAndCompanions) {
   Prefs::SetInt("bld_map", 3);
   Prefs::SetString("pet0", "dog0");
   Prefs::SetInt("dog0", 1);

@@ -34,7 +34,7 @@ static void expectSignsFor(int player) {
     EXPECT_EQ(skill->get<engine::Label>()->text().starts_with("  "), player == 1);
 }
 
-TEST_F(Sofa, whatBothStandAtServesWhoeverPresses) {
+TEST_F(Sofa, aThingBesideBothServesThePlayerWhoPresses) {
   goDownTogether();
   const engine::Vec3 farOff = engine::findByTag("Stairs").at(0)->position(),
                      here = hero(0).object().position();
@@ -218,7 +218,7 @@ static std::size_t company(const Character& hero) { return hero.ctrl->Pets.size(
 static std::size_t perks(const Character& hero) { return hero.PassiveSkills().skills().size(); }
 static std::size_t strength(const Character& hero) { return std::size_t(hero._attStrength); }
 
-TEST_F(Sofa, whatOneDoesInAWindowIsForHimAlone) {
+TEST_F(Sofa, anActionInAWindowAffectsItsPlayerAlone) {
   for (const auto& [key, value] :
        std::map<std::string, int>{{"waterDung", 1},  // makes mercenaries appear
                                   {"bld_attributes", 1},

@@ -27,7 +27,7 @@ struct Vault {
 
 class Treasury : public testing::TestWithParam<Vault> {};
 
-TEST_P(Treasury, isEmptiedByWhoSolvesItsRiddle) {
+TEST_P(Treasury, isEmptiedByAHeroWhoSolvesItsRiddle) {
   engine::Game game{{.content = "content", .baked = "baked", .headless = true, .seed = 5}};
   FileBasedPrefs::SetInt("helloWorld", 1);
   startNewGame();

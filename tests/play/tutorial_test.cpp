@@ -178,7 +178,7 @@ TEST(Tutorial, isLeftAfterOneQuestion) {
 }
 
 // On touch screens, most controls are visible, but nobody would know that one of them is the stick.
-TEST(Tutorial, saysHowToWalkToWhoeverStays) {
+TEST(Tutorial, explainsWalkingIfTheHeroStandsStill) {
   for (const Case& c : cases) {
     engine::GameOptions own = options();
     own.device = c.machine;

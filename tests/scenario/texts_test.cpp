@@ -107,7 +107,7 @@ TEST(ScenarioTexts, aScenarioReadsAsSentences) {
   expectGerman(sentences(map, *map.scenarioData.triggers[0]));
 }
 
-TEST(ScenarioTexts, whatAuthorsChooseFromIsTranslated) {
+TEST(ScenarioTexts, choicesForAuthorsAreTranslated) {
   for (const auto& [name, type] : engine::enumTable<QD_ConditionData::ConditionTypes>().members)
     expectGerman(Texts::ConditionTypeDisplayName(QD_ConditionData::ConditionTypes(type)));
   for (const std::string& block : Texts::ActionFlowCompositeChoiceDropdownLabels())
@@ -117,7 +117,7 @@ TEST(ScenarioTexts, whatAuthorsChooseFromIsTranslated) {
     expectGerman(mode);
 }
 
-TEST(ScenarioTexts, whatIsMissingIsRed) {
+TEST(ScenarioTexts, missingPartsAreRed) {
   const QuarrydeepMap map =
       mapOf(R"({"variables": [{"id": "gold"}, {"id": "gold", "valueType": 3}]})");
   const auto context = QD_ScenarioLogicFormatContext::ForMapAndTrigger(&map, nullptr);

@@ -69,7 +69,7 @@ TEST_F(Catalogue, everySkillNamesItsDamageAndStoresItsLevel) {
 }
 
 // Tested with the real hero, from as far as his weapon reaches.
-TEST_F(Catalogue, everyAttackHurtsWhoStandsBeforeTheHero) {
+TEST_F(Catalogue, everyAttackHurtsAnEnemyInFrontOfTheHero) {
   engine::createObject("run")->add<GameManager>();
   const struct {
     const char* hero;

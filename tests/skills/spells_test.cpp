@@ -282,7 +282,7 @@ TEST_F(Spells, showHowFarTheyReach) {
 }
 
 // The tower gives heroes skills that they have not learnt.
-TEST_F(Spells, workAlsoForWhoHasNeverLearntThem) {
+TEST_F(Spells, workAlsoForHeroesWhoHaveNotLearntThem) {
   learn("skill_necrSpec_Zombies", 0);
   cast("skill_necrSpec_Zombies", 3, 60);
   EXPECT_EQ(caster->SpawnedMobs.size(), 1u);

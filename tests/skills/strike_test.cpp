@@ -83,7 +83,7 @@ TEST_F(Strikes, untypedDamageTakesTheTypeOfTheSkill) {
   EXPECT_NEAR(lost(first), before, 0.2f);
 }
 
-TEST_F(Strikes, injectorsChangeReachDamageAndWhoeverStrikes) {
+TEST_F(Strikes, injectorsChangeReachDamageAndTheAttacker) {
   const auto far = victim({2.5f, 0});
   strike(10);
   steps(2);

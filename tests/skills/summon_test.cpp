@@ -83,7 +83,7 @@ TEST_F(Casting, tumbleEndsBehindTheNearestEnemyAndBlastHurtsAllAround) {
   EXPECT_FALSE(flash->isActive());
 }
 
-TEST_F(Casting, leapGoesAheadWithoutATargetStopsAtWallsAndHurtsWhomItCrosses) {
+TEST_F(Casting, leapGoesAheadWithoutATargetStopsAtWallsAndHurtsEnemiesOnItsPath) {
   const auto leap = withEffect<SE_JumpToTarget>();
   leap->lerpMovement = leap->damageEveryoneInRay = true;
   wall({5.5f, 0}, {1, 3});

@@ -58,7 +58,7 @@ TEST_F(SkillUse, isPressedPaidAndRunsItsEffectsInOrder) {
   EXPECT_EQ(heard, "a+ b+ a8 b8 a- b- ");
 }
 
-TEST_F(SkillUse, whoCannotPayIsRefusedOrHitsHalfAsHard) {
+TEST_F(SkillUse, withoutManaASkillIsRefusedOrHitsHalfAsHard) {
   hero->ST = 1;
   EXPECT_FALSE(holder.PlayAnimation(player, true));
   holder.Activate(8, player, true);

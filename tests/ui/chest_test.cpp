@@ -137,7 +137,7 @@ TEST_F(Chest, itsTextsKeepAllThatAnItemIs) {
   EXPECT_EQ(ChestItemSlot::saveStringOf(gem), "Items/Gems/ruby:t:0:2||i:0:1");
 }
 
-TEST_F(Chest, whatCannotBeReadStaysUntilSomethingElseIsPutThere) {
+TEST_F(Chest, unreadableItemsStayUntilSomethingElseIsPutThere) {
   const std::string texts[] = {"Items/Gone/halberd:t:0||i:0:0", "Items/Food/bread:u:many|i:0:0"};
   Prefs::SetString("chest0", texts[0]);
   Prefs::SetString("chest1", texts[1]);

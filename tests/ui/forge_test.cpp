@@ -336,7 +336,7 @@ TEST_F(Smithy, closingStopsTheWork) {
 }
 
 // In games with friends, time goes on while the window is open.
-TEST_F(Smithy, whatAHeroWoreLiesWithHimIfHeDiesAtTheAnvil) {
+TEST_F(Smithy, gearOnTheAnvilLiesWithAHeroWhoDiesThere) {
   screen->Show(0);
   lay(make("mace", 1), {});
   screen->selected_wasEquiped_1 = true;

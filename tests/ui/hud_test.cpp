@@ -251,7 +251,7 @@ TEST_F(Hud, healingIsTakenByHoldingItsButton) {
   EXPECT_FALSE(input.offers[0].mayHeal);
 }
 
-TEST_F(Hud, whatIsOfferedNamesTheButtonOfTheDeviceInTheHand) {
+TEST_F(Hud, offersNameTheButtonOfTheCurrentDevice) {
   FileBasedPrefs::SetInt("inp_autoSwitch", 1);
   hero(0);
   run.showCustomTxtButton = true;

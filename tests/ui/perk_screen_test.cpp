@@ -209,7 +209,7 @@ TEST_F(PerkChoice, aRemovedPerkTakesBackWhatItGave) {
   EXPECT_EQ(FileBasedPrefs::GetInt(keys::hunterPreyMax), 0);
 }
 
-TEST_F(PerkChoice, waitsForWhoeverHasOpenedAMenu) {
+TEST_F(PerkChoice, waitsForAPlayerWhoHasOpenedAMenu) {
   Visitor visitor(With::Mouse);
   run().ClearProgressIncrement(1);
   game.run(0.5);
@@ -221,7 +221,7 @@ TEST_F(PerkChoice, waitsForWhoeverHasOpenedAMenu) {
   EXPECT_TRUE(PassiveSkillsUI::isActive());
 }
 
-TEST_F(PerkChoice, isNotLostByWhoeverPausesOnTheStairs) {
+TEST_F(PerkChoice, isNotLostByPausingOnTheStairs) {
   run().ClearProgressIncrement(1);
   game.run(0.5);
   run().ChangeState(GameManager::ScreenStates::PAUSE);
@@ -254,7 +254,7 @@ TEST_F(PerkChoice, loneCardIsTakenByTwoPresses) {
   expectTheGameToGoOn();
 }
 
-TEST_F(PerkChoice, whoHasMasteredAllTakesBonusesInstead) {
+TEST_F(PerkChoice, aHeroWhoHasMasteredAllTakesBonusesInstead) {
   using enum OneTimeBonus::Types;
   FileBasedPrefs::SetInt(keys::bld_perkSlots, 0);
   FileBasedPrefs::SetInt(keys::bld_perkLvls, 3);
@@ -290,7 +290,7 @@ TEST_F(PerkChoice, whoHasMasteredAllTakesBonusesInstead) {
   EXPECT_EQ(hero()->PerksCounter(), 7);
 }
 
-TEST_F(PerkChoice, whoStrikesOnTakesNothingAndRandomPressesBreakNothing) {
+TEST_F(PerkChoice, strikingOnTakesNothingAndRandomPressesBreakNothing) {
   Visitor visitor(With::Mouse);
   offer();
   const engine::Vec2 button =
@@ -344,7 +344,7 @@ TEST_F(PerkChoice, waitsForAPlayerWhoLooksElsewhere) {
   EXPECT_FALSE(TouchLayout::Instance->stickSetComplete->isActiveInHierarchy());
 }
 
-TEST_F(PerkChoice, whoCanLearnNothingIsToldSoAndKeepsNobodyWaiting) {
+TEST_F(PerkChoice, aHeroWhoCanLearnNothingIsToldSoAndKeepsNobodyWaiting) {
   master({"Sprint", "Alchemist", "StoneFlesh", "Charisma"}, 2);
   run().ClearProgressIncrement(1);
   game.run(2);

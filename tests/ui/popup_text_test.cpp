@@ -103,7 +103,7 @@ TEST_F(PopupTexts, takeTurns) {
   EXPECT_EQ(texts.poolIndex, 2) << "he has pressed something";
 }
 
-TEST_F(PopupTexts, neverDisturbWhoAsksForOne) {
+TEST_F(PopupTexts, doNotThrowWhenTheirPoolIsGone) {
   engine::destroy(texts.popupPool[0]->object().parent());
   game.frame();
   EXPECT_NO_THROW(texts.Show({}, "lost", {}));

@@ -297,7 +297,7 @@ TEST_F(SkillPromises, areKeptInAFight) {
   }
 }
 
-TEST_F(SkillPromises, hurtMoreWhomTheyAreMadeFor) {
+TEST_F(SkillPromises, hurtTheirKindOfEnemyMore) {
   const struct {
     CharacterClasses kind;
     const char *skill, *words;

@@ -323,7 +323,7 @@ TEST_F(Trade, overThousandsOfDealsThePriceShownIsPaidAndEveryPieceIsSomewhere) {
     EXPECT_GT(deals[kind], 0) << kind;
 }
 
-TEST_F(Trade, whatHePutsDownIsBackOnItsShelfOnceHeHasItAgain) {
+TEST_F(Trade, anItemPutDownIsBackOnItsShelfOnceHeHasItAgain) {
   using Way = std::function<Item(const Item&)>;
   const Way ways[] = {[&](const Item& potion) {
                         bag->Drop(potion, 1);

@@ -82,6 +82,6 @@ TEST(Ghosts, comeBackOrEndTheRunTogether) {
   EXPECT_EQ(playInStep(options, {dieTogether, dieTogether, dieTogether}, far), "");
 }
 
-TEST(Ghosts, doNotWaitForWhoIsLost) {
+TEST(Ghosts, doNotWaitForLostPlayers) {
   EXPECT_EQ(playInStep(options, {loseTheLiving, loseTheLiving, loseTheLiving}), "");
 }

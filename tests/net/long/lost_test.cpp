@@ -245,7 +245,7 @@ TEST(SharedRun, waitsForSlowFrames) {
   EXPECT_EQ(playInStep(options, {loadSlowly, loadSlowly}), "");
 }
 
-TEST(SharedRun, leavesWhoeverIsGoneWhatHeHad) {
+TEST(SharedRun, leavesPlayersWhoAreGoneWhatTheyHad) {
   constexpr Loss losses[] = {{0, Way::Crash, false},          {1, Way::Crash, false},
                              {1, Way::CloseWindow, false},    {1, Way::Crash, true},
                              {1, Way::SaveAndExit, true},     {0, Way::SaveAndExit, false},

@@ -82,7 +82,7 @@ TEST(Bosses, leaveTheirVictorInPeaceBehindEachMove) {
   });
 }
 
-TEST(Bosses, hurtWhoStandsWhoWalksAwayAndWhoPressesAgainstThem) {
+TEST(Bosses, hurtHeroesWhoStandWalkAwayOrPressAgainstThem) {
   tryEachBoss([](const BossCase& c) {
     std::string harmless;
     const struct {

@@ -135,7 +135,7 @@ TEST(Bosses, areBeatenAndShowAllTheirMoves) {
   }
 }
 
-TEST(Bosses, winAgainstWhoOnlyHoldsTheButton) {
+TEST(Bosses, winAgainstAPlayerWhoOnlyHoldsTheButton) {
   for (const BossCase& c : bossCases) {
     engine::Game game(newGame(1));
     Arena arena = enter(game, c, CharacterClasses::WARRIOR);

@@ -33,7 +33,7 @@ std::vector<std::string> monstersThat(bool (*matches)(const SceneObject&)) {
 }  // namespace
 
 // Slow monsters need some seconds to arrive. Those that charge or teleport pause in between.
-TEST(Creatures, hurtWhoStandsWhoWalksAwayAndWhoPressesAgainstThem) {
+TEST(Creatures, hurtHeroesWhoStandWalkAwayOrPressAgainstThem) {
   // The others run to the stairs with what they have stolen.
   const auto monsters =
       monstersThat([](const auto& one) { return !has(one, BEHAVIORS::ESCAPE_APPROACHING); });

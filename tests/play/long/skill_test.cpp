@@ -46,7 +46,7 @@ class Skill : public testing::TestWithParam<CharacterClasses> {};
 
 }  // namespace
 
-TEST_P(Skill, dodgingHalvesTheDamageThatKillsWhoOnlyStrikes) {
+TEST_P(Skill, dodgingHalvesTheDamageOfAPlayerWhoOnlyStrikes) {
   constexpr int enough = 40;  // with half as many, the result would be random
   const Outcome masher = play("masher", {.hero = GetParam(), .style = styles::masher}, enough);
   // Only on the floors that the other player reaches, too.
