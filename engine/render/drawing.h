@@ -27,7 +27,7 @@ struct Placing {
 // The light on what a camera sees.
 struct LightMap {
   unsigned light = 0, slope = 0;  // textures
-  Placing place;                  // from the world to 0 to 1
+  Placing place;                  // from world to texture coordinates
   float gain = 1, relief = 1;
   float ambient = 1;  // brightness of the ambient light
   bool on = false;    // false: the ground is evenly lit, and figures keep their colours

@@ -18,7 +18,7 @@ class RotateToObject : public engine::Component {
   engine::Ref<engine::SceneObject> _followObject;
   engine::Vec2 _localOffset;       // not read
   engine::Vec2 _offset;            // added to the other's position, relative to the root's rotation
-  engine::Vec2 _multiplier{1, 1};  // for that point, if there is an offset
+  engine::Vec2 _multiplier{1, 1};  // factor for the resulting point; only used with an offset
   float _zMod = 0;                 // not read
   float _modifier = 1;             // -1: points towards it
   engine::Vec2 _defOffset{-0.04f, 0.06f};  // the object's normal local position

@@ -102,7 +102,7 @@ class PlayerInputManager : public engine::Component {
   void SpecAttackPress(bool press);
   static InputTypes inputTypeOf(int playerIndex);  // two local players use different devices
   static bool autoLockOn(int playerIndex);
-  static bool inversesLockOn(int playerIndex);  // while the player holds the button for that
+  static bool inversesLockOn(int playerIndex);  // while the player holds the lock-on button
   void Roll(engine::Ref<Character> hero);
   void Roll();
   void UpdateTarget(engine::Ref<Character> hero);

@@ -85,9 +85,10 @@ class BackendLogin : public engine::Component {
   void SetSavingData(const std::string& data);         // asks before replacing a different snapshot
   void SetSavingData_Silent(const std::string& data);  // only replaces one with less progress
   void CloudSaveConfirm(const std::string& data, bool showDebug);
-  void GetDataFromCloud_ToString();                   // failures are not shown
-  void GetSavingData(bool silent, bool retryOnNull);  // then offers to load it
-  void ShowGetSavingDataResults();                    // offers the last download
+  void GetDataFromCloud_ToString();  // failures are not shown
+  void GetSavingData(bool silent,
+                     bool retryOnNull);  // downloads the snapshot, then offers to load it
+  void ShowGetSavingDataResults();       // offers the last download
   // Whether to back up progress that is about to be replaced by less. Sets the text for the backup.
   static bool TryGetCloudDowngradeBackup(const std::string& newData,
                                          const std::string& previousCloudData,

@@ -74,7 +74,7 @@ struct SavingDataClass {
   Numbers characters_place;   // place that the world map shows first
   Numbers bestiaryRewards;    // for each creature, the highest rank with a paid reward
   Texts huntersPrey;
-  Numbers characters_shared;  // 1: that raid was a shared one
+  Numbers characters_shared;  // 1: the hero's raid is a shared one
 
   int guildLvl() const;
   bool isAheadOf(int otherGuildLvl, int otherMaxRaids) const;  // in one of the two

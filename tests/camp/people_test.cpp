@@ -105,7 +105,8 @@ TEST_P(CampPeopleWith, theMentorAndTheTraderIntroduceThemselvesOnce) {
   answer(2);
   EXPECT_EQ(line(), "closed");
   EXPECT_FALSE(hasNews(mentor));
-  EXPECT_FALSE(Visitor::find("btn_useObject"));  // the button press would belong to the last line
+  // Not offered at once, because the next press may still be meant for the last line.
+  EXPECT_FALSE(Visitor::find("btn_useObject"));
   game.run(1);
   use();  // without having stepped away
   ASSERT_TRUE(box->show);

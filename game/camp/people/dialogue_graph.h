@@ -50,7 +50,7 @@ class DialogueGraph : public engine::NodeGraph {
  public:
   engine::Ref<SO_DialogueSpeaker> speaker;
   std::vector<engine::Ref<DialogueNode>> startNodes;  // the first available one is used
-  bool randomStartNode = false;                       // a random one of these instead
+  bool randomStartNode = false;                       // chooses a random start node instead
   bool showAlert = false;                             // shows a bubble over the person's head
 
   // If no start node is available, returns the first line without inputs, or empty.

@@ -220,7 +220,7 @@ class Creature : public engine::Component {
   static constexpr engine::Colour DefaultLightColor{0.95f, 0.85f, 0.83f, 1};
   static constexpr engine::Vec2 DefaultLightSize{13, 13};
   static constexpr engine::Vec2 BoostedLightSize{20, 20};  // with a torch or a light buff
-  static constexpr engine::Vec2 DualLightSize{17, 17};     // with both
+  static constexpr engine::Vec2 DualLightSize{17, 17};     // with both of these lights
   static constexpr float BoostedLightIntensity = 1;
   static constexpr float DualMainLightIntensity = 0.82f;
   static constexpr float DualAltLightIntensity = 0.55f;

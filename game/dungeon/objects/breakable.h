@@ -54,7 +54,7 @@ class DestroyWall_Beam : public engine::Component {
   float range = 1;
   float pushPower = 0.6f;
   float damagePercentFromMaxHP = 10;
-  float damageDefault = 30;  // added to that, except for heroes
+  float damageDefault = 30;  // health, added to the percentage, except for heroes
 
   void started() override;
   void destroyed() override;

@@ -25,7 +25,7 @@ class TrapSpikesTrigger : public TrapObject {
 
   // Rhythm
   bool animator = false;       // starts its parent's animator after a delay
-  float customTimeOffset = 0;  // that delay in seconds; 0: random
+  float customTimeOffset = 0;  // seconds before the animator starts; 0: random
   float customSpeed = 1;
   int customType = -1;  // the animator's "Index"; -1: 0 or 1, at random
   engine::Ref<engine::Animator> parent;

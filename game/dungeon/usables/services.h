@@ -9,7 +9,7 @@
 class UO_HealMe : public Altar {
  public:
   float healPersent = 0;  // share of the maximum health
-  float healValue = 0;    // added to that
+  float healValue = 0;    // health, added to that share
   std::vector<DebuffTypes> removeEffects_OnUse;
   std::vector<engine::Ref<Buff>> randomEffects_buff;  // may add one effect from either list
   std::vector<engine::Ref<Debuff>> randomEffects_debuff;

@@ -102,5 +102,5 @@ class TowerMapManagerUI : public engine::Component {
   std::vector<engine::Ref<TowerMap_ModItem>> mods_;
   engine::Ref<TowerMod> _tempMod;  // being bought
   int customStartFloor = -1;  // floor where the hero's own raid resumes, the first entry; -1: none
-  bool alivedCharacter = false;  // there is such a raid
+  bool alivedCharacter = false;  // the hero's own raid can be resumed
 };

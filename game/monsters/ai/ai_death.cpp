@@ -71,7 +71,7 @@ void releaseYoung(AIController& ai) {
   }
 }
 
-// Makes a part of it smaller, slower and worth less, and unable to split again.
+// Makes a part of a split monster smaller, slower and worth less, and unable to split again.
 void weaken(const AIController& whole, Mob& part, AIController& ai) {
   const Creature& from = *whole._creature;
   part.HP /= 5;

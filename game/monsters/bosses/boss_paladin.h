@@ -29,9 +29,9 @@ class BossAI_Paladin : public BossAI {
   engine::Ref<engine::SceneObject> RockParticles;      // already in the scene
   engine::Ref<engine::SceneObject> RockParticlesBack;  // template; may be empty
   engine::Ref<Debuff> RockDebuff;
-  engine::Vec2 rockPosition;  // position where he does it
+  engine::Vec2 rockPosition;  // where he turns to stone
   bool rockPhase = false;
-  bool rockPhaseStart = false;  // going to that position
+  bool rockPhaseStart = false;  // on the way to rockPosition
   float rockTimer = 0;
   float rockMainCD = 20;  // seconds until he can do it again
   float rockTime = 5;     // duration in seconds

@@ -41,7 +41,7 @@ class PetSkillsShop : public engine::Component {
   engine::Ref<engine::Button> shopCell_selectSkillButton, shopCell_upgradeSkillButton;
   engine::Ref<ShopCellObject> shopCell_selectSkill, shopCell_upgradeSkill;
   engine::Ref<engine::Image> img_selectOrUpgradeArrow;
-  engine::Int2 upgradeDefOffset{300, 60};  // distance of both from the middle
+  engine::Int2 upgradeDefOffset{300, 60};  // distance of the two buttons from the middle
 
   engine::Ref<engine::Sound> sfx_OnSelect, sfx_OnBuy, sfx_OnUpgrade, sfx_OnShowSkillMenu,
       sfx_OnShow, sfx_OnHide;

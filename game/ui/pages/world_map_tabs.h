@@ -19,7 +19,7 @@ class WorldMap_Tabs : public engine::Component {
   engine::Colour but_normal, but_pressed, text_normal, text_pressed, text_notActive;
   engine::Colour but_en, but_dis;                                 // not read
   engine::Ref<engine::Button> but5, but10, but25, but50, but100;  // each starts at that floor
-  engine::Ref<engine::Image> deepProgressResult;  // progress towards the next of these floors
+  engine::Ref<engine::Image> deepProgressResult;  // progress towards the next start floor
 
   static engine::Ref<WorldManager> WM();
   void UpdateScreen();

@@ -103,7 +103,7 @@ class SettingsManager : public engine::Component {
   engine::Ref<engine::SceneObject> warningGo;
   engine::Ref<engine::SceneObject> inp_keyBindingScreen;
   engine::Ref<engine::SceneObject> controlMapper;  // window for changing the bindings of any device
-  engine::Ref<engine::SceneObject> controlMapperDefault;  // gets the focus there
+  engine::Ref<engine::SceneObject> controlMapperDefault;  // gets the focus in controlMapper
   engine::Ref<engine::ScrollBar> destr_scroll;
   engine::Ref<engine::SceneObject> def_settings;  // gets the focus when the window opens
   engine::Ref<engine::SceneObject> cursorSizeRow;
