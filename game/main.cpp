@@ -196,7 +196,7 @@ void chooseServer(const std::optional<std::string>& told) {
 }
 
 // Makes a scene that was started by name look as if the player had come through the menu.
-void passTheMenuBy() {
+void prepareWithoutMenu() {
   SettingsManager::FollowSystemLanguage();
   if (!FileBasedPrefs::HasKey(keys::curChar)) SettingsManager::StaticResetAllSettings();
   for (const char* given : {keys::bld_base, "bld_war"})
@@ -220,7 +220,7 @@ int main(int count, char** arguments) try {
   engine::services::provider(options.services);
   if (options.services == engine::services::Provider::Local)
     engine::web::useStandIn(engine::web::localServer);
-  if (options.scene != firstScene && options.scene != "mainMenu") passTheMenuBy();
+  if (options.scene != firstScene && options.scene != "mainMenu") prepareWithoutMenu();
   engine::scenes::load(options.scene);
   for (long frame = 1;; ++frame) {
     // Headless runs only draw the last frames, for the screenshot.

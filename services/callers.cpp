@@ -136,7 +136,7 @@ class Callers : public httplib::TaskQueue {
 
 }  // namespace
 
-void answerBy(std::size_t threads, httplib::SSLServer& web, Limits* limits) {
+void answerWithThreads(std::size_t threads, httplib::SSLServer& web, Limits* limits) {
   SSL_CTX_set_info_callback(web.ssl_context(), Callers::begin);
   web.new_task_queue = [=] { return new Callers(threads, limits); };
 }

@@ -27,7 +27,7 @@ constexpr Limit limits[] = {
     {storedBytes, 10'000'000, day},  // bytes; enough for the first saves of 250 new players
 };
 
-bool isAbout(const Limit& limit, std::string_view question) {
+bool appliesTo(const Limit& limit, std::string_view question) {
   return limit.question == question ||
          (limit.question.ends_with('/') && question.starts_with(limit.question));
 }
@@ -53,7 +53,7 @@ double Limits::now() {
 bool Limits::allow(Caller caller, std::string_view question, double now, double count) {
   static_assert(std::size(limits) == kinds);
   const auto limit =
-      std::ranges::find_if(limits, [&](const Limit& one) { return isAbout(one, question); });
+      std::ranges::find_if(limits, [&](const Limit& one) { return appliesTo(one, question); });
   if (limit == std::end(limits)) return true;
   std::lock_guard lock(mutex_);
   if (callers_.size() >= mostCallers && !callers_.contains(caller)) forget(now);

@@ -120,7 +120,7 @@ void Relay::run() {
     }
     switch (event.type) {
       case ENET_EVENT_TYPE_CONNECT:
-        Watch::over(*event.peer);
+        Watch::disableTimeout(*event.peer);
         // Disables ENet's throttling: it would take slow frames for a bad network, and drop
         // messages on purpose.
         enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,

@@ -123,7 +123,7 @@ Server::Server(const ServerOptions& options) : parts_(std::make_unique<Parts>(op
   const int patience = options.onlyThisMachine ? 120 : 5;  // seconds; a local game may just be slow
   p.web.set_read_timeout(patience);
   p.web.set_write_timeout(patience);
-  answerBy(options.onlyThisMachine ? 8 : 100, p.web, p.limits());
+  answerWithThreads(options.onlyThisMachine ? 8 : 100, p.web, p.limits());
   addDirectoryRoutes(p.web, p.rooms, p.relay.port());
   addAccountRoutes(p.web, p.accounts);
 

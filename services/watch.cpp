@@ -6,7 +6,7 @@
 
 namespace services {
 
-void Watch::over(ENetPeer& link) {
+void Watch::disableTimeout(ENetPeer& link) {
   constexpr std::uint32_t never = 24 * 60 * 60 * 1000 - 1;
   enet_peer_timeout(&link, 0, never, never);
 }

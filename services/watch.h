@@ -16,7 +16,7 @@ class Watch {
  public:
   explicit Watch(std::uint32_t patience = longestSilence) : patience_(patience) {}
 
-  static void over(ENetPeer& link);             // disables ENet's own time-out
+  static void disableTimeout(ENetPeer& link);   // disables ENet's own time-out
   std::vector<ENetPeer*> lost(ENetHost& host);  // to be called many times a second
 
  private:

@@ -19,7 +19,7 @@ void enter(int network) {
   if (setns(network, CLONE_NEWNET) != 0) throw std::runtime_error("no way into a network");
 }
 
-int enterNew() {
+int enterNewNetwork() {
   if (unshare(CLONE_NEWNET) != 0) throw std::runtime_error("no new network is allowed");
   run("ip link set lo up");
   return open(present, O_RDONLY | O_CLOEXEC);
@@ -35,7 +35,7 @@ bool Networks::areAllowed() {
   return std::system("unshare --net ip link set lo up >/dev/null 2>&1") == 0;
 }
 
-Networks::Networks() : own_(open(present, O_RDONLY | O_CLOEXEC)), servers_(enterNew()) {}
+Networks::Networks() : own_(open(present, O_RDONLY | O_CLOEXEC)), servers_(enterNewNetwork()) {}
 
 Networks::~Networks() {
   setns(own_, CLONE_NEWNET);
@@ -44,7 +44,7 @@ Networks::~Networks() {
 
 void Networks::enterPlayers(int number) {
   const std::string end = "player" + std::to_string(number);
-  const int players = enterNew();
+  const int players = enterNewNetwork();
   run("ip link add server type veth peer name " + end + " netns /proc/" + std::to_string(getpid()) +
       "/fd/" + std::to_string(servers_));
   run("ip addr add " + addressIn(number, 2) + "/24 dev server && ip link set server up");

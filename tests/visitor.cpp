@@ -87,7 +87,7 @@ Visitor::Visitor(With device) : device_(device) {
 }
 
 void Visitor::readQuestion() {
-  while (WindowLayer::dialogIsOpen() && !WindowLayer::wasRead()) frame();
+  while (WindowLayer::isDialogOpen() && !WindowLayer::wasRead()) frame();
 }
 
 Ref<SceneObject> Visitor::find(const std::string& name) {

@@ -29,7 +29,7 @@ void Moved::release() {
   write(1, [] { return true; });
 }
 
-void Moved::settle() {
+void Moved::acceptCurrentValues() {
   for (MovedNumber& n : numbers) n.owned = n.touched = false;
   for (MovedPicture& p : pictures) p.owned = p.touched = false;
 }
@@ -58,7 +58,7 @@ void Moved::pose(const Motion& motion, float seconds, float weight) {
   }
 }
 
-float within(const Motion& motion, double passed) {
+float clipTime(const Motion& motion, double passed) {
   if (motion.loop) return float(std::fmod(passed, double(motion.length)));
   return float(std::min(passed, double(motion.length)));
 }

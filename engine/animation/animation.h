@@ -26,8 +26,8 @@ struct Moved {
 
   void bind(SceneObject& root, const MovedValues& values);
   void blendFromHere();
-  void release();  // restores all original values
-  void settle();   // makes the current values the original ones
+  void release();              // restores all original values
+  void acceptCurrentValues();  // makes the current values the original ones
   void pose(const Motion& motion, float seconds, float weight);
   // Writes the posed values; those that are no longer animated return to their original ones. While
   // blending, `share` (0 to 1) shows how far. Stops and returns false as soon as canContinue()
@@ -37,7 +37,7 @@ struct Moved {
 };
 
 // Converts the time in a state to the position in its clip, in seconds.
-float within(const Motion& motion, double passed);
+float clipTime(const Motion& motion, double passed);
 void callOperation(const Component& from, const Object& source, const ClipEvent& event);
 
 struct Animator::Running {
@@ -115,7 +115,7 @@ struct Animation {
   template <class F>
   static void tell(Animator& animator, int layer, const char* callback, F&& call);
   static bool canContinue(const Animator& animator, const Running& r, std::uint32_t changes) {
-    return r.changes == changes && Lifecycle::lives(animator);
+    return r.changes == changes && Lifecycle::getsCallbacks(animator);
   }
 };
 

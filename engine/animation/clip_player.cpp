@@ -27,7 +27,7 @@ void ClipPlayer::begin() {
   ++r.changes;
   r.passed = r.began = 0;
   r.nextEvent = 0;
-  r.moved.settle();
+  r.moved.acceptCurrentValues();
 }
 
 void ClipPlayer::play(std::string_view name) {
@@ -70,11 +70,11 @@ void Animation::advance(ClipPlayer& p, float delta) {
   delta *= p.speed;
   if (!r || delta <= 0) return;
   std::uint32_t changes = r->changes;
-  auto canContinue = [&] { return r->changes == changes && Lifecycle::lives(p); };
+  auto canContinue = [&] { return r->changes == changes && Lifecycle::getsCallbacks(p); };
   while (!r->queue.empty()) {
     const Motion& m = r->motions[r->queue.front()];
     r->passed += delta;
-    r->moved.pose(m, within(m, r->passed), 1);
+    r->moved.pose(m, clipTime(m, r->passed), 1);
     if (!r->moved.write(1, canContinue)) return;
     for (;;) {
       while (r->nextEvent < m.events.size() &&

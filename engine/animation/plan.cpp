@@ -134,7 +134,7 @@ int stateNamed(const AnimatorPlan::Layer& layer, const std::string& name) {
 
 // Logs a mistake in the file and continues with the next entry.
 template <class F>
-void reported(const AnimatorGraph& graph, const std::string& layer, F&& add) {
+void reportInvalid(const AnimatorGraph& graph, const std::string& layer, F&& add) {
   try {
     add();
   } catch (const std::invalid_argument& e) {
@@ -157,7 +157,7 @@ void AnimatorPlan::addTransition(const AnimatorTransition& from, Layer& layer) {
     layer.states[std::size_t(stateNamed(layer, from.from))].out.push_back(std::move(t));
 }
 
-void AnimatorPlan::addUsualWays(const AnimatorState& from, Layer& layer, State& state) {
+void AnimatorPlan::addShorthandTransitions(const AnimatorState& from, Layer& layer, State& state) {
   bool isSwitch = false;
   if (!from.on.empty()) {
     isSwitch = parameters[std::size_t(useParameter(from.on))].kind == AnimatorParameter::Kind::Bool;
@@ -182,15 +182,16 @@ void AnimatorPlan::addLayer(const AnimatorGraph& graph, const AnimatorLayer& fro
     State state{
         s.name, values.add(s.clip, s.events, s.length), s.speed, {}, s.behaviours, s.holds, {}, {}};
     for (const std::string& p : s.speedParameters)
-      reported(graph, from.name, [&] { state.speedParameters.push_back(useParameter(p)); });
+      reportInvalid(graph, from.name, [&] { state.speedParameters.push_back(useParameter(p)); });
     layer.states.push_back(std::move(state));
   }
   if (layer.states.empty()) layer.states.emplace_back();
 
   for (const AnimatorTransition& t : from.transitions)
-    reported(graph, from.name, [&] { addTransition(t, layer); });
+    reportInvalid(graph, from.name, [&] { addTransition(t, layer); });
   for (std::size_t i = 0; i < from.states.size(); ++i)
-    reported(graph, from.name, [&] { addUsualWays(from.states[i], layer, layer.states[i]); });
+    reportInvalid(graph, from.name,
+                  [&] { addShorthandTransitions(from.states[i], layer, layer.states[i]); });
 
   for (State& s : layer.states) {
     if (s.holds > 0) s.marks.push_back(s.holds * s.motion.length);

@@ -86,7 +86,7 @@ struct AnimatorPlan {
   void build(const AnimatorGraph& graph);
   void addLayer(const AnimatorGraph& graph, const AnimatorLayer& layer);
   void addTransition(const AnimatorTransition& from, Layer& to);
-  void addUsualWays(const AnimatorState& from, Layer& to, State& state);
+  void addShorthandTransitions(const AnimatorState& from, Layer& to, State& state);
   int useParameter(std::string_view name);
 };
 

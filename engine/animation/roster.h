@@ -25,7 +25,7 @@ class Roster {
   void run(const char* name, F&& call) {
     close();
     for (std::size_t i = 0, n = all_.size(); i < n; ++i)
-      if (T* c = all_[i]; c && Lifecycle::lives(*c)) guarded(name, c, [&] { call(*c); });
+      if (T* c = all_[i]; c && Lifecycle::getsCallbacks(*c)) guarded(name, c, [&] { call(*c); });
   }
   void clear() { all_.clear(); }
 

@@ -102,14 +102,14 @@ bool Animation::enter(Animator& a, int layer, int state, float blend, double pas
   l.state = state;
   l.passed = passed;
   const Motion& m = r->stateOf(l).motion;
-  l.began = m.loop ? passed - within(m, passed) : 0;
+  l.began = m.loop ? passed - clipTime(m, passed) : 0;
   l.nextEvent = 0;
   while (l.nextEvent < m.events.size() && l.began + m.events[l.nextEvent].time < passed)
     ++l.nextEvent;
   r->moved.blendFromHere();
   r->blend = blend;
   r->blended = 0;
-  if (!Lifecycle::lives(a)) return false;  // it starts when it is enabled
+  if (!Lifecycle::getsCallbacks(a)) return false;  // it starts when it is enabled
   l.entered = true;
   tell(a, layer, "state entered", [&a](StateBehaviour& b) { b.entered(a); });
   return canContinue(a, *r, changes);
@@ -147,7 +147,7 @@ void Animation::moveBody(Animator& a, Running& r, int layer, double from, double
         return Vec2{m.clip->forwardMotion.at(t), m.clip->sideMotion.at(t)};
       };
       float rounds = m.loop ? float(std::floor(passed / m.length)) : 0;
-      return way(within(m, passed)) + (way(m.length) - way(0)) * rounds;
+      return way(clipTime(m, passed)) + (way(m.length) - way(0)) * rounds;
     };
     step = (travelled(to) - travelled(from)).turned(a.object().angle());
   }
@@ -213,7 +213,7 @@ void Animation::pose(Animator& a, Running& r, float delta) {
   for (const Layer& l : r.layers) {
     if (l.weight <= 0) continue;
     const Motion& m = r.stateOf(l).motion;
-    r.moved.pose(m, within(m, l.passed), l.weight);
+    r.moved.pose(m, clipTime(m, l.passed), l.weight);
   }
   std::uint32_t changes = r.changes;
   r.moved.write(r.blend > 0 ? r.blended / r.blend : 1,
@@ -235,7 +235,7 @@ void Animation::advance(Animator& a, float delta, int stepFrame) {
       leaveState(a, int(i));
       l.begin();
     }
-    if (a.running_ != r || !Lifecycle::lives(a)) return;
+    if (a.running_ != r || !Lifecycle::getsCallbacks(a)) return;
   }
   for (Running::Trigger& t : r->triggers)
     if (t.takenBy) t = {};

@@ -26,7 +26,8 @@ struct Playing {
   virtual void goTo(float seconds) = 0;
   virtual float total() const = 0;  // seconds
   virtual bool hasTarget() const { return true; }
-  virtual int killOf(const Object* target, bool finish) = 0;  // null: all; returns their number
+  virtual int killTweensOf(const Object* target,
+                           bool finish) = 0;  // null: all; returns their number
   float elapsed = 0;
 
   void end() {
@@ -56,7 +57,7 @@ struct TweenState : Playing {
   float total() const override {
     return loops < 0 ? infinity : delay + seconds * float(std::max(loops, 1));
   }
-  int killOf(const Object* o, bool finish) override;
+  int killTweensOf(const Object* o, bool finish) override;
   void begin();
   void goTo(float time) override;
   void finish() {
@@ -76,7 +77,7 @@ struct SequenceState : Playing {
   float lastAt = 0, length = 0;
 
   float total() const override { return length; }
-  int killOf(const Object* target, bool finish) override;
+  int killTweensOf(const Object* target, bool finish) override;
   void goTo(float time) override;
 };
 
@@ -136,7 +137,7 @@ void TweenState::goTo(float time) {
   if (onUpdate) onUpdate();
 }
 
-int TweenState::killOf(const Object* o, bool finishes) {
+int TweenState::killTweensOf(const Object* o, bool finishes) {
   if (killed || (o && target != o)) return 0;
   if (finishes) guarded("tween", o, [this] { finish(); });
   killed = true;
@@ -164,11 +165,11 @@ void SequenceState::goTo(float time) {
   }
 }
 
-int SequenceState::killOf(const Object* target, bool finish) {
+int SequenceState::killTweensOf(const Object* target, bool finish) {
   int count = 0;
   for (std::size_t i = 0; i < parts.size(); ++i)
     if (std::shared_ptr<TweenState> t = parts[i].tween; t && !parts[i].done)
-      count += t->killOf(target, finish);
+      count += t->killTweensOf(target, finish);
   if (!target) killed = true;
   return count;
 }
@@ -247,7 +248,7 @@ Tween& Tween::from() {
 #undef CHANGE_TWEEN
 
 void Tween::kill(bool finish) {
-  if (std::shared_ptr<detail::TweenState> s = state_.lock()) s->killOf(nullptr, finish);
+  if (std::shared_ptr<detail::TweenState> s = state_.lock()) s->killTweensOf(nullptr, finish);
 }
 bool Tween::isActive() const {
   std::shared_ptr<detail::TweenState> s = state_.lock();
@@ -469,7 +470,7 @@ void Sequence::jumpTo(float seconds) {
 void Sequence::kill(bool finish) {
   if (state_->killed) return;
   if (finish) state_->goTo(state_->length);
-  state_->killOf(nullptr, false);
+  state_->killTweensOf(nullptr, false);
 }
 bool Sequence::isActive() const { return !state_->killed; }
 
@@ -478,7 +479,7 @@ int kill(const Ref<Object>& target, bool finish) {
   if (!target) return count;
   for (std::size_t i = 0; i < all.size(); ++i) {
     std::shared_ptr<Playing> t = all[i];
-    count += t->killOf(target.get(), finish);
+    count += t->killTweensOf(target.get(), finish);
   }
   return count;
 }
@@ -486,7 +487,7 @@ int kill(const Ref<Object>& target, bool finish) {
 void killAll() {
   for (std::size_t i = 0; i < all.size(); ++i) {
     std::shared_ptr<Playing> t = all[i];
-    t->killOf(nullptr, false);
+    t->killTweensOf(nullptr, false);
   }
 }
 

@@ -119,11 +119,11 @@ class FieldReader : public json::ValueReader {
   // [{"target": "#door", "call": "Open", "argument": 2}]. Without a target: the object itself.
   void event(std::vector<WiredCall>& calls) override {
     calls.clear();
-    if (in.peek() != Token::List) return misfit("a list of calls");
+    if (in.peek() != Token::List) return reportMisfit("a list of calls");
     in.beginList();
     while (in.element()) {
       if (in.peek() != Token::Object) {
-        misfit("a call");
+        reportMisfit("a call");
         continue;
       }
       WiredCall& call = calls.emplace_back();
@@ -139,7 +139,7 @@ class FieldReader : public json::ValueReader {
         else if (name == "argument")
           value(valueType<Argument>(), &call.argument);
         else
-          misfit("target, call or argument");
+          reportMisfit("target, call or argument");
       }
       checkOperation(call);
     }

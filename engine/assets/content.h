@@ -54,7 +54,7 @@ struct Build {
 void buildObject(SceneObject& object, const Source& source, std::size_t at, SceneObject* scope,
                  Build& build);
 enum class Holds : int { Template, Asset, Nothing };
-Holds whatHolds(std::string_view path, const Type*& assetClass);
+Holds contentKind(std::string_view path, const Type*& assetClass);
 void buildAsset(Asset& asset, const Type& type, std::string_view path, Build& build);
 
 // Second pass: runs at once, or when the outermost load is complete.

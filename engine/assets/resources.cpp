@@ -123,7 +123,7 @@ void classify(Entry& e) {
     return;
   }
   e.source = content::readSource(e.file);
-  if (!e.source || content::whatHolds(e.path, e.type) == content::Holds::Nothing)
+  if (!e.source || content::contentKind(e.path, e.type) == content::Holds::Nothing)
     e.state = Entry::State::Missing;
 }
 
@@ -342,7 +342,7 @@ const Source* sourceOf(std::string_view path) {
   return nullptr;
 }
 
-Holds whatHolds(std::string_view path, const Type*& assetClass) {
+Holds contentKind(std::string_view path, const Type*& assetClass) {
   std::string next(path);
   const Source* above = nullptr;
   std::size_t named = 0;

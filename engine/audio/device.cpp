@@ -51,7 +51,7 @@ struct AudioDevice {
   void openSilent();
   void makeVoices();
   void close();
-  void findOthers();
+  void findNewSpeakers();
 
   Voice* freeVoice();
   void start(SoundSource& source, const Ref<Sound>& sound, float factor, bool isClip);
@@ -165,7 +165,7 @@ void AudioDevice::close() {
 }
 
 // Looks for new speakers after the desktop's sound server has stopped. It may be restarted.
-void AudioDevice::findOthers() {
+void AudioDevice::findNewSpeakers() {
   const auto now = std::chrono::steady_clock::now();
   if (!speakers.valid()) {
     if (now < nextSearch) return;
@@ -239,7 +239,7 @@ void AudioDevice::frame() {
     ALCint isConnected = ALC_TRUE;
     alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
     isLost = !isConnected;
-    if (isLost) return findOthers();
+    if (isLost) return findNewSpeakers();
   }
   bool any = false;
   for (Voice& v : voices) {

@@ -57,13 +57,13 @@ class Event {
 
   template <class Owner, class Base>
   void add(Owner* owner, void (Base::*handler)(Arguments...)) {
-    toChange().push_back(entry(owner, handler));
+    entriesForChange().push_back(entry(owner, handler));
   }
   template <class Owner, class Base>
   void remove(Owner* owner, void (Base::*handler)(Arguments...)) {
     if (!entries_) return;
     Entry gone = entry(owner, handler);
-    std::vector<Entry>& all = toChange();
+    std::vector<Entry>& all = entriesForChange();
     for (auto e = all.begin(); e != all.end(); ++e)
       if (e->owner == gone.owner && e->invoke == gone.invoke &&
           !std::memcmp(e->member, gone.member, sizeof e->member)) {
@@ -77,12 +77,13 @@ class Event {
     Entry e;
     e.owner = Ref<Object>(life::toObject(owner));
     e.function = std::move(handler);
-    toChange().push_back(std::move(e));
+    entriesForChange().push_back(std::move(e));
   }
   template <class Owner>
   void removeAll(Owner* owner) {
     Ref<Object> gone(life::toObject(owner));
-    if (entries_) std::erase_if(toChange(), [&](const Entry& e) { return e.owner == gone; });
+    if (entries_)
+      std::erase_if(entriesForChange(), [&](const Entry& e) { return e.owner == gone; });
   }
   void clear() {
     entries_.reset();
@@ -131,7 +132,7 @@ class Event {
   }
 
   // Returns the list for changes. While `raise` is going through it, that is a copy.
-  std::vector<Entry>& toChange() {
+  std::vector<Entry>& entriesForChange() {
     if (!entries_) entries_ = std::make_shared<std::vector<Entry>>();
     if (entries_.use_count() > 1) entries_ = std::make_shared<std::vector<Entry>>(*entries_);
     // Static events outlive many scenes, so handlers of destroyed objects are removed here.

@@ -161,7 +161,7 @@ void reportNonsense(int player, const std::exception& e) {
 }
 
 // Returns false if this guest must wait for the next frame.
-bool isWithinLimit(int from, std::string& message) {
+bool acceptOrPostpone(int from, std::string& message) {
   if (from == now.number || from == hostNumber) return true;
   if (message.size() > longestOfGuest) throw Nonsense("it is too long");
   Turn& turn = now.turns[from];
@@ -313,7 +313,7 @@ void Exchange::update(Entity& entity) {
     (parcel.mayGetLost ? now.unreliable : now.reliable).add(entity.id_, parcel.packet);
 }
 
-void Exchange::frameEnds(float seconds) {
+void Exchange::endFrame(float seconds) {
   if (!now.number) return;
   // Objects that were never enabled are destroyed without a callback.
   for (std::size_t i = now.entities.size(); i-- > 0;)
@@ -359,7 +359,7 @@ void Exchange::deliver() {
     const auto begun = Clock::now();
     try {
       if (from != now.number && !contains(connections(), from)) continue;
-      if (isWithinLimit(from, message)) handle(from, message);
+      if (acceptOrPostpone(from, message)) handle(from, message);
     } catch (const std::exception& e) {  // including those thrown by tokens
       reportNonsense(from, e);
     }
@@ -368,8 +368,8 @@ void Exchange::deliver() {
   }
 }
 
-void Exchange::frameBegins(float seconds) {
-  if (!now.number || !sceneIsReady()) return;
+void Exchange::beginFrame(float seconds) {
+  if (!now.number || !isSceneReady()) return;
   now.turns.clear();
   now.arrived.insert(now.arrived.begin(), std::move_iterator(now.later.begin()),
                      std::move_iterator(now.later.end()));
@@ -540,7 +540,7 @@ void Exchange::loadScene(const std::string& name) {
 }
 
 // The requested scene exists from the next frame on. Messages must wait for it.
-bool Exchange::sceneIsReady() {
+bool Exchange::isSceneReady() {
   if (!now.sceneAskedAt) return true;
   if (time::frameNumber() <= now.sceneAskedAt) return false;
   now.sceneAskedAt = 0;

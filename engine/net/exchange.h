@@ -15,9 +15,9 @@ struct Exchange {
   static void playerLeft(int number);    // removes what that game owned
 
   static void receive(int from, std::string message);  // keeps it for deliver()
-  static void deliver();                   // handles what has arrived, unless a scene is loading
-  static void frameBegins(float seconds);  // calls deliver(), and moves the copies
-  static void frameEnds(float seconds);    // sends the changes
+  static void deliver();                  // handles what has arrived, unless a scene is loading
+  static void beginFrame(float seconds);  // calls deliver(), and moves the copies
+  static void endFrame(float seconds);    // sends the changes
 
   static int ownerOf(EntityId id);
   static bool attach(Entity& entity);
@@ -36,7 +36,7 @@ struct Exchange {
   static void create(int from, Packet& packet);         // a new object
   static void receiveUpdate(int from, Packet& packet);  // changed states
   static void receiveEvent(int from, Packet& packet);   // an event
-  static bool sceneIsReady();
+  static bool isSceneReady();
 };
 
 }  // namespace engine::net

@@ -65,7 +65,7 @@ void Link::Wire::serve() {
   while (peer && enet_host_service(host.get(), &event, 0) > 0) {
     if (event.type == ENET_EVENT_TYPE_CONNECT) {
       wasOpen = true;
-      services::Watch::over(*peer);
+      services::Watch::disableTimeout(*peer);
       send({Frame::Kind::Hello, 0, hello}, false);
     }
     if (event.type == ENET_EVENT_TYPE_DISCONNECT) peer = nullptr;

@@ -73,7 +73,7 @@ std::map<std::type_index, TokenClass>& tokenClasses() {
 
 using News = std::function<void(GlobalListener&)>;
 // Reports something in the next frame, unless an earlier report has ended this run.
-void tellLater(News news) {
+void reportLater(News news) {
   layer.news.push_back([run = layer.run, news = std::move(news)] {
     if (run == layer.run && layer.phase != Phase::Stopping) tell(news);
   });
@@ -136,7 +136,7 @@ Trouble troubleOf(const server::Answer& answer) {
 void giveUp(const server::Answer& answer) {
   layer.phase = Phase::Off;
   layer.trouble = troubleOf(answer);
-  tellLater([](GlobalListener& l) { l.NetworkStartFailed("the server does not answer"); });
+  reportLater([](GlobalListener& l) { l.NetworkStartFailed("the server does not answer"); });
 }
 
 // --- The list ---
@@ -157,7 +157,7 @@ void receiveList(const server::Answer& answer) {
     for (const Json& room : *rooms)
       layer.list.push_back({valueIn<std::string>(room, "id", ""), valueIn(room, "connections", 0),
                             valueIn(room, "most", 0), tokenIn(room)});
-  tellLater([](GlobalListener& l) { l.SessionListUpdated(layer.list); });
+  reportLater([](GlobalListener& l) { l.SessionListUpdated(layer.list); });
 }
 
 void requestList(std::function<void(const server::Answer&)> done) {
@@ -179,14 +179,14 @@ void begin(Role role) {
   ++layer.run;
   layer.phase = Phase::Starting;
   layer.role = role;
-  tellLater([](GlobalListener& l) { l.NetworkStartBegin(); });
+  reportLater([](GlobalListener& l) { l.NetworkStartBegin(); });
   layer.news.push_back([run = layer.run] {
     if (run != layer.run || layer.phase != Phase::Starting) return;
     requestList([](const server::Answer& answer) {
       if (answer.status != 200) return giveUp(answer);
       layer.phase = Phase::Running;
       if (layer.role == Role::Host) Exchange::begin(layer.number = hostNumber);
-      tellLater([](GlobalListener& l) { l.NetworkStartDone(); });
+      reportLater([](GlobalListener& l) { l.NetworkStartDone(); });
       if (layer.role == Role::Client) receiveList(answer);
     });
   });
@@ -249,11 +249,11 @@ void enter(int number, std::string_view bytes) {
     layer.others.push_back(std::uint8_t(others[i]) | std::uint8_t(others[i + 1]) << 8);
   layer.session->connections = int(layer.others.size()) + 1;
   if (layer.role == Role::Host)
-    return tellLater([](GlobalListener& l) { l.SessionCreatedOrUpdated(*layer.session); });
+    return reportLater([](GlobalListener& l) { l.SessionCreatedOrUpdated(*layer.session); });
   Exchange::begin(number);
-  tellLater([](GlobalListener& l) { l.SessionConnected(*layer.session); });
+  reportLater([](GlobalListener& l) { l.SessionConnected(*layer.session); });
   for (const int other : layer.others)
-    tellLater([other](GlobalListener& l) { l.Connected(other); });
+    reportLater([other](GlobalListener& l) { l.Connected(other); });
 }
 
 void hear(Link::Message& message) {
@@ -271,20 +271,20 @@ void hear(Link::Message& message) {
       layer.others.push_back(number);
       ++layer.session->connections;
       Exchange::playerJoined(number);
-      return tellLater([number](GlobalListener& l) { l.Connected(number); });
+      return reportLater([number](GlobalListener& l) { l.Connected(number); });
     case Frame::Kind::Left:
       Exchange::deliver();  // its last messages
       if (!layer.session) return;
       std::erase(layer.others, number);
       --layer.session->connections;
       Exchange::playerLeft(number);
-      return tellLater([number](GlobalListener& l) { l.Disconnected(number); });
+      return reportLater([number](GlobalListener& l) { l.Disconnected(number); });
     case Frame::Kind::Publish:
       if (layer.role == Role::Host) return;
       layer.session->token = tokenIn(message.bytes);
-      return tellLater([](GlobalListener& l) { l.SessionCreatedOrUpdated(*layer.session); });
+      return reportLater([](GlobalListener& l) { l.SessionCreatedOrUpdated(*layer.session); });
     case Frame::Kind::Request:
-      return tellLater([number, token = tokenOfGuest(message.bytes)](GlobalListener& l) {
+      return reportLater([number, token = tokenOfGuest(message.bytes)](GlobalListener& l) {
         l.ConnectRequest(number, token);
       });
     case Frame::Kind::Refused: {
@@ -293,7 +293,7 @@ void hear(Link::Message& message) {
           message.bytes.empty() && layer.wanted ? layer.wanted->token : tokenIn(message.bytes);
       layer.wanted.reset();
       layer.link.reset();  // or its end would be taken for that of the next attempt
-      return tellLater([token](GlobalListener& l) { l.ConnectRefused(token); });
+      return reportLater([token](GlobalListener& l) { l.ConnectRefused(token); });
     }
     default:
       return;  // the room is closed, which also ends the link
@@ -309,7 +309,7 @@ void onLinkLost() {
   layer.link.reset();
   if (isOver) return beginStop("the session has ended");
   layer.wanted.reset();
-  tellLater([](GlobalListener& l) {
+  reportLater([](GlobalListener& l) {
     layer.role == Role::Host ? l.SessionCreationFailed() : l.ConnectFailed();
   });
 }
@@ -371,7 +371,7 @@ void createSession(const std::string& id, std::shared_ptr<Token> token, int most
     if (json.is_object()) return linkTo(answer, json);
     layer.wanted.reset();
     layer.trouble = troubleOf(answer);
-    tellLater([](GlobalListener& l) { l.SessionCreationFailed(); });
+    reportLater([](GlobalListener& l) { l.SessionCreationFailed(); });
   });
 }
 
@@ -379,7 +379,7 @@ void updateSession(std::shared_ptr<Token> token) {
   if (!isHost() || !layer.session) return;
   layer.session->token = std::move(token);
   if (layer.link) layer.link->send({Frame::Kind::Publish, 0, bytesOf(layer.session->token)});
-  tellLater([](GlobalListener& l) { l.SessionCreatedOrUpdated(*layer.session); });
+  reportLater([](GlobalListener& l) { l.SessionCreatedOrUpdated(*layer.session); });
 }
 
 void join(const Session& session, std::shared_ptr<Token> token) {
@@ -394,8 +394,8 @@ void join(const Session& session, std::shared_ptr<Token> token) {
     }
     layer.trouble = troubleOf(answer);
     constexpr int full = 409;
-    tellLater([gone = *std::exchange(layer.wanted, {}),
-               isFull = answer.status == full](GlobalListener& l) {
+    reportLater([gone = *std::exchange(layer.wanted, {}),
+                 isFull = answer.status == full](GlobalListener& l) {
       isFull ? l.ConnectRefused(gone.token) : l.SessionConnectFailed(gone);
     });
   });
@@ -469,13 +469,13 @@ void steps::receiveFromPlayers() {
   net::server::deliver();
   net::receiveFromLink();
   for (const auto& news : std::exchange(net::layer.news, {})) news();
-  net::Exchange::frameBegins(time::unscaledDelta());
+  net::Exchange::beginFrame(time::unscaledDelta());
   net::keepListFresh();
 }
 
 void steps::sendToPlayers() {
   using namespace net;
-  Exchange::frameEnds(time::unscaledDelta());
+  Exchange::endFrame(time::unscaledDelta());
   if (layer.stopAsked) beginStop("");
   if (layer.link) layer.link->flush();
   if (layer.phase != Phase::Stopping) return;

@@ -187,11 +187,11 @@ void State::animator(const Ref<Animator>& animator) {
   }
   self_ = std::make_shared<State*>(this);
   animator->onTrigger.add(animator.get(), [self = std::weak_ptr(self_)](std::string name) {
-    if (const auto state = self.lock()) (*state)->hearTrigger(name);
+    if (const auto state = self.lock()) (*state)->markTrigger(name);
   });
 }
 
-void State::hearTrigger(std::string_view name) {
+void State::markTrigger(std::string_view name) {
   for (Property* p : all_)
     if (p->sending_.animated && !p->isSentToNewcomers() && p->name() == name) p->mark();
 }

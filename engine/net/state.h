@@ -55,7 +55,7 @@ class State : public Properties {
 
   void pack(std::vector<Property*> chosen, bool mayGetLost, std::vector<Parcel>& parcels) const;
   void tell(const std::vector<Property*>& changes);
-  void hearTrigger(std::string_view name);
+  void markTrigger(std::string_view name);
 
   Limits limits_;
   std::map<std::string, engine::Event<int>> listeners_;

@@ -34,7 +34,7 @@ void Collider::offset(Vec2 o) {
 void Collider::group(int g) {
   if (g == group_) return;
   group_ = g;
-  Physics::filterAgain(*this);
+  Physics::refreshFilter(*this);
 }
 
 Ref<Body> Collider::body() const { return object().getInParents<Body>(); }

@@ -31,7 +31,7 @@ class PathGrid : public Component {
   // Whether a creature can walk straight from a to b.
   bool isClear(Vec2 a, Vec2 b, float radius = 0.3f) const;
   std::uint32_t version() const { return version_; }  // increases with every change
-  int lastEffort() const { return effort_; }          // nodes visited by the last search
+  int visitedNodes() const { return effort_; }        // nodes visited by the last search
 
   void created() override;
 

@@ -141,7 +141,7 @@ struct Walking {
     debt = std::max(0, debt - mostEffort);
     for (std::size_t i = 0; i < waiting.size() && debt < mostEffort; ++i) {
       waiting[i]->search(grid, now);
-      debt += grid.lastEffort() + 20;
+      debt += grid.visitedNodes() + 20;
     }
     for (PathAgent* a : agents) a->walk(grid, delta);
   }

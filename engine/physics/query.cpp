@@ -75,7 +75,7 @@ Piece circle(Vec2 centre, float radius) {
 }
 
 // Whether a compound collider contains the start of a ray, which then ignores all its shapes.
-bool startsIn(const Collider& c, Vec2 start) {
+bool containsStart(const Collider& c, Vec2 start) {
   if (!Physics::isCompound(c)) return false;
   bool inside = false;
   search({start.x, start.y, 0, 0}, {LayerMask::all(), Triggers::Include},
@@ -98,7 +98,8 @@ void cast(Vec2 start, Vec2 direction, float length, Wanted wanted, Visitor visit
   const auto meet = [&](const b2RayCastInput& ray, b2Fixture& shape) {
     Collider& c = colliderOf(shape);
     b2RayCastOutput met;
-    if (!wanted(c) || !shape.RayCast(&met, ray, 0) || startsIn(c, start)) return ray.maxFraction;
+    if (!wanted(c) || !shape.RayCast(&met, ray, 0) || containsStart(c, start))
+      return ray.maxFraction;
     Vec2 way = fromBox2D(ray.p2 - ray.p1) * met.fraction;
     return visit(Hit{Ref<Collider>(&c), start + way, fromBox2D(met.normal), way.length()},
                  met.fraction);
@@ -124,7 +125,7 @@ Hit sweep(Vec2 start, float radius, Vec2 direction, float length, Wanted wanted,
     // At equal distance, the oldest collider wins.
     if (met.distance > nearest || (met.distance == nearest && first.collider->id() < c.id()))
       return;
-    if (startsIn(c, start)) return;
+    if (containsStart(c, start)) return;
     nearest = met.distance;
     first = {Ref<Collider>(&c), met.point, met.normal, met.distance};
   });
@@ -201,9 +202,10 @@ bool isBlocked(Vec2 start, Vec2 end, LayerMask mask, LayerMask solid) {
     const int layer = c.object().layer & 31;
     const bool isSolid = solid.has(layer);
     b2RayCastOutput met;
-    any = (mask.has(layer) && shape.RayCast(&met, ray, 0) && (isSolid || !startsIn(c, start))) ||
-          (isSolid && b2TestOverlap(shape.GetAABB(0), {ray.p1, ray.p1}) &&
-           holds(pieceOf(shape), start));
+    any =
+        (mask.has(layer) && shape.RayCast(&met, ray, 0) && (isSolid || !containsStart(c, start))) ||
+        (isSolid && b2TestOverlap(shape.GetAABB(0), {ray.p1, ray.p1}) &&
+         holds(pieceOf(shape), start));
     return any ? 0 : ray.maxFraction;
   };
   Physics::shapes().onRay({toBox2D(start), toBox2D(end), 1}, {mask.bits | solid.bits}, meets);

@@ -95,7 +95,7 @@ void leave(Pair& pair) {
   tellBoth(pair, reports::Left, &Component::triggerLeft, "triggerLeft");
 }
 
-bool anyStays(const Pair& pair) {
+bool needsStayReports(const Pair& pair) {
   auto listens = [](const Ref<Collider>& c) {
     const PhysicsNode* node = c ? Physics::nodeOf(c->object()) : nullptr;
     return node && node->listens & reports::Stayed;
@@ -109,18 +109,18 @@ void enter(Pair& pair) {
   pair.told = true;
   pair.trigger = a->isTrigger() || b->isTrigger();
   if (pair.trigger) {
-    if (anyStays(pair)) stays.push_back(&pair);
+    if (needsStayReports(pair)) stays.push_back(&pair);
     tellBoth(pair, reports::Entered, &Component::triggerEntered, "triggerEntered");
   } else if ((!a->group() || a->group() != b->group()) && (canPush(*a) || canPush(*b))) {
     tellBoth(pair, reports::Contact, &Component::contactBegan, "contactBegan");
   }
 }
 
-void findStays() {
+void findStayingPairs() {
   listenersKnown = true;
   stays.clear();
   for (auto& [key, pair] : pairs)
-    if (pair.told && pair.trigger && anyStays(pair)) stays.push_back(&pair);
+    if (pair.told && pair.trigger && needsStayReports(pair)) stays.push_back(&pair);
   std::sort(stays.begin(), stays.end(), byAge);
 }
 
@@ -153,7 +153,7 @@ void physics::enableContactReports(bool on) { isOn = on; }
 // Callbacks may change contacts, which is then reported after the next step.
 void steps::reportContacts() {
   const ProfileScope effort(ProfileScope::Physics);
-  if (!listenersKnown) findStays();
+  if (!listenersKnown) findStayingPairs();
   std::vector<Pair*> now = std::exchange(news, {}), staying = stays;
   std::sort(now.begin(), now.end(), byAge);
   std::vector<bool> ended;

@@ -39,10 +39,10 @@ void smooth::remove(SceneObject& object) {
   all.pop_back();
 }
 
-void steps::stepBegins() {
+void steps::beginStep() {
   for (Moving& m : all) m.from = m.object->localPosition();
 }
-void steps::stepEnds() {
+void steps::endStep() {
   for (Moving& m : all) m.to = m.object->localPosition();
 }
 

@@ -105,7 +105,9 @@ void Physics::forget() {
 
 // --- What changed ---
 
-bool Physics::isIn(const Component& c) { return Lifecycle::lives(c) && !c.object().isIsolated(); }
+bool Physics::isIn(const Component& c) {
+  return Lifecycle::getsCallbacks(c) && !c.object().isIsolated();
+}
 PhysicsNode* Physics::nodeOf(const SceneObject& object) { return object.physics_; }
 b2Body* Physics::solidOf(const Collider& c) {
   return c.shapes_.empty() ? nullptr : c.shapes_[0]->GetBody();
@@ -172,17 +174,17 @@ void Physics::dropIfEmpty(PhysicsNode& node) {
 }
 
 // Colliders below a body move with it, so their shapes need no update.
-void Physics::walkMoved(SceneObject& object, bool carried) {
+void Physics::updateMovedShapes(SceneObject& object, bool carried) {
   if (PhysicsNode* node = object.physics_) {
     bool carries = node->body && isIn(*node->body);
     if ((carries || !carried) && made->writing != &object) change(*node);
     carried |= carries;
   }
   for (SceneObject* child : object.children_)
-    if (child->placeWatched_) walkMoved(*child, carried);
+    if (child->placeWatched_) updateMovedShapes(*child, carried);
 }
 void Physics::moved(SceneObject& object) {
-  if (made) walkMoved(object, false);
+  if (made) updateMovedShapes(object, false);
 }
 
 // --- Bringing the world up to date ---
@@ -194,7 +196,7 @@ void Physics::update() {
   changed.clear();
 }
 
-PhysicsNode* Physics::homeAbove(const PhysicsNode& node) {
+PhysicsNode* Physics::nearestBodyAbove(const PhysicsNode& node) {
   for (const SceneObject* o = node.object.parent_; o; o = o->parent_)
     if (o->physics_ && o->physics_->body && isIn(*o->physics_->body)) return o->physics_;
   return nullptr;
@@ -214,7 +216,7 @@ static Affine placeOn(const PhysicsNode& home, const PhysicsNode& node) {
 void Physics::refresh(PhysicsNode& node) {
   node.changed = false;
   const Body* body = node.body && isIn(*node.body) ? node.body : nullptr;
-  PhysicsNode* home = body ? &node : homeAbove(node);
+  PhysicsNode* home = body ? &node : nearestBodyAbove(node);
   if (home && home != &node && home->changed) refresh(*home);
   if (home && home != &node && !home->solid) home = nullptr;  // its position is invalid
   bool any = std::any_of(node.colliders.begin(), node.colliders.end(),
@@ -263,7 +265,7 @@ bool Physics::place(PhysicsNode& node, const Body* body) {
   }
   if (!same(at, node.solid->GetPosition()) || degrees != node.degrees)
     node.solid->SetTransform(toBox2D(at), radians);
-  indexAgain(node);
+  refreshIndex(node);
   node.at = at;
   node.degrees = degrees;
   Vec2 scale = node.object.worldScale();
@@ -296,7 +298,7 @@ void Physics::enable(PhysicsNode& node, bool on) {
 void Physics::index(PhysicsNode& node, b2Fixture& shape) {
   node.indexed.push_back({&shape, made->shapes.add(shape)});
 }
-void Physics::indexAgain(PhysicsNode& node) {
+void Physics::refreshIndex(PhysicsNode& node) {
   for (auto& [shape, leaf] : node.indexed) leaf = made->shapes.update(*shape, leaf);
 }
 void Physics::dropIndexed(PhysicsNode& node) {
@@ -340,7 +342,7 @@ void Physics::build(Collider& collider, PhysicsNode& home, const Affine& place) 
   // Box2D only notices a changed shape after its body has been placed.
   if (!reshaped) return;
   home.solid->SetTransform(home.solid->GetPosition(), home.solid->GetAngle());
-  indexAgain(home);
+  refreshIndex(home);
 }
 
 // Box2D resets the body's mass whenever a shape is removed, so it is set again.
@@ -372,7 +374,7 @@ void Physics::dropSolid(PhysicsNode& node) {
   node.solid = nullptr;
 }
 
-void Physics::filterAgain(Collider& c) {
+void Physics::refreshFilter(Collider& c) {
   for (b2Fixture* shape : c.shapes_) shape->Refilter();
   // Box2D only looks for new pairs after something has moved.
   if (b2Body* solid = solidOf(c)) solid->SetTransform(solid->GetPosition(), solid->GetAngle());
@@ -437,7 +439,7 @@ void Physics::step(float seconds) {
   for (PhysicsNode* node : made->nodes) {
     if (node->layer != node->object.layer) {
       node->layer = node->object.layer;
-      for (Collider* c : node->colliders) filterAgain(*c);
+      for (Collider* c : node->colliders) refreshFilter(*c);
     }
     if (std::size_t parts = node->object.components().size(); node->parts != parts) {
       if (node->parts) reports::listenersChanged();

@@ -60,7 +60,7 @@ struct Physics {
   static void updateSettings(Body& body);  // after its mass, drag or freedom was set
   // Ends all contacts for good, even if the shapes return before the next step.
   static void dropShapes(Collider& collider);
-  static void filterAgain(Collider& collider);
+  static void refreshFilter(Collider& collider);
 
   // Whether the component takes part: enabled, not destroyed, and not in a preview.
   static bool isIn(const Component& component);
@@ -81,17 +81,17 @@ struct Physics {
   static void change(PhysicsNode& node);
   static void update();
   static void refresh(PhysicsNode& node);
-  static PhysicsNode* homeAbove(const PhysicsNode& node);
+  static PhysicsNode* nearestBodyAbove(const PhysicsNode& node);
   static bool place(PhysicsNode& node, const Body* body);
   static void enable(PhysicsNode& node, bool on);
   static void build(Collider& collider, PhysicsNode& home, const Affine& place);
   static void index(PhysicsNode& node, b2Fixture& shape);
-  static void indexAgain(PhysicsNode& node);
+  static void refreshIndex(PhysicsNode& node);
   static void dropIndexed(PhysicsNode& node);
   static void drop(b2Fixture& shape);
   static void dropSolid(PhysicsNode& node);
   static void dropIfEmpty(PhysicsNode& node);
-  static void walkMoved(SceneObject& object, bool carried);
+  static void updateMovedShapes(SceneObject& object, bool carried);
   static void writeBack(PhysicsNode& node);
 };
 

@@ -40,7 +40,7 @@ StandIn currentStandIn() {
   return Game::current()->options().headless ? StandIn(localServer) : StandIn();
 }
 
-std::string inSmallLetters(std::string text) {
+std::string asciiLower(std::string text) {
   for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c)));
   return text;
 }
@@ -59,7 +59,7 @@ Answer ask(const Request& request) {
                   httplib::Headers(request.headers.begin(), request.headers.end()));
   if (!result) return {Outcome::ConnectionError, httplib::to_string(result.error()), {}};
   Answer answer;
-  for (const auto& [name, value] : result->headers) answer.headers[inSmallLetters(name)] = value;
+  for (const auto& [name, value] : result->headers) answer.headers[asciiLower(name)] = value;
   if (result->status >= 400) {
     answer.outcome = Outcome::ProtocolError;
     answer.error = "HTTP " + std::to_string(result->status);

@@ -66,7 +66,7 @@ constexpr int waterPage = -2, keptPage = -4;
 
 // The ground of all tilemaps, divided like light into `prepareGround` and `drawGround`.
 void prepareGround(const CameraView& camera, const Rect& seen);
-bool groundIsSeen();
+bool isGroundSeen();
 bool groundFills(const Rect& seen);  // completely covers this area
 // Returns the stone of a floor or wall on this cell, or an empty reference for water.
 Ref<Picture> groundPicture(const Tile& tile, Int2 cell);

@@ -27,7 +27,7 @@ void Ground::update() {
   // The stones, shades and shores of a cell depend on its neighbours.
   const Rows touched{std::max(0, changed.begin - 1), std::min(size_.y, changed.end + 1)};
   lay(everything ? all : touched);
-  layFoot(everything ? all : touched);
+  buildFootMap(everything ? all : touched);
   for (Tilemap* map : maps) map->changed_ = {};
 }
 
@@ -105,7 +105,7 @@ void Ground::gather(const std::vector<Tilemap*>& maps, Rows rows) {
 }
 
 // Walls darken the floor in front of them: this map shows the walls, moved down and blurred.
-void Ground::layFoot(Rows rows) {
+void Ground::buildFootMap(Rows rows) {
   constexpr float spread = 0.17f, down = 0.12f;
   // How much of the blur around a texel comes from its own cell and from the two neighbours.
   auto shares = [](float shift) {
@@ -171,7 +171,7 @@ void Ground::copySeen(Course course, const Rect& seen, Batch& batch) const {
 void prepareGround(const CameraView& camera, const Rect& seen) {
   Ground::instance().prepare(camera, seen);
 }
-bool groundIsSeen() { return Ground::instance().isSeen(); }
+bool isGroundSeen() { return Ground::instance().isSeen(); }
 bool groundFills(const Rect& seen) { return Ground::instance().fills(seen); }
 bool groundHides(Int2 cell, int order, bool isFlat) {
   return Ground::instance().hides(cell, order, isFlat);

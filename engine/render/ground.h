@@ -95,8 +95,8 @@ class Ground {
   Rows changedRows(const std::vector<Tilemap*>& maps, const Versions& before) const;
   void gather(const std::vector<Tilemap*>& maps, Rows rows);
   void lay(Rows rows);
-  void layFoot(Rows rows);
-  void uploadFoot();
+  void buildFootMap(Rows rows);
+  void uploadFootMap();
   // A range of cells; `right` and `top` are excluded.
   struct Cells {
     int left, right, bottom, top;

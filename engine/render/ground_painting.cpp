@@ -77,7 +77,7 @@ void Ground::prepare(const CameraView& camera, const Rect& seen) {
   isSeen_ = left < right && bottom < top && camera.layers.bits & layers_.bits;
 }
 
-void Ground::uploadFoot() {
+void Ground::uploadFootMap() {
   const Rows rows = std::exchange(newFoot_, {0, 0});
   if (rows.begin == rows.end) return;
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -191,7 +191,7 @@ bool Ground::fills(const Rect& seen) const {
 void Ground::draw(const View& view, const CameraView& camera, const Rect& seen) {
   if (!isSeen_) return;
   using Shader = GroundLook::Shader;
-  uploadFoot();
+  uploadFootMap();
   const Rect all{float(corner_.x) - 0.5f, float(corner_.y) - 0.5f, float(size_.x), float(size_.y)};
   const FootMap foot{footTexture_, Placing::between(all, {0, 0, 1, 1})};
   KeptGround& kept = keptBy(camera);

@@ -335,7 +335,7 @@ void prepareLight(const CameraView& camera, const Rect& seen) {
 }
 
 LightMap drawLight(const CameraView& camera, const Rect& seen) {
-  if (!camera.lighting && !groundIsSeen() && camera.target) return {};  // a map: only flat pictures
+  if (!camera.lighting && !isGroundSeen() && camera.target) return {};  // a map: only flat pictures
   if (!camera.lighting) work.size = {8, 8};                             // completely white
   drawShadows();
   Programs& p = programs();

@@ -33,7 +33,7 @@ void Renderer::disabled() {
 bool Renderer::visible() const { return drawnIn_ >= time::frameNumber() - 1; }
 
 bool Renderer::Look::asksForPaint() const {
-  return paintsGround || !groundIsSeen();  // no ground on maps, which only show pictures
+  return paintsGround || !isGroundSeen();  // no ground on maps, which only show pictures
 }
 
 Material& Renderer::ownMaterial() {

@@ -126,14 +126,14 @@ void Game::physicsSteps() {
     c.owed -= c.step;
     ++c.steps;
     c.inStep = true;
-    steps::stepBegins();
+    steps::beginStep();
     Lifecycle::physicsStep();
     steps::animatePhysics(c.step);
     steps::movePathAgents(c.step);
     steps::simulate(c.step);
     steps::reportContacts();
     RoutineTask::afterPhysicsStep();
-    steps::stepEnds();
+    steps::endStep();
     c.inStep = false;
   }
   c.owed = std::min(c.owed, double(c.step));

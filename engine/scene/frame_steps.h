@@ -25,8 +25,8 @@ void answerServices();      // platform: responses of the game services
 void receiveFromPlayers();  // net: messages from the other games of the session
 
 // In each physics step
-void stepBegins();  // physics: until stepEnds, movements are smoothed for drawing
-void stepEnds();
+void beginStep();  // physics: until endStep, movements are smoothed for drawing
+void endStep();
 void animatePhysics(float delta);  // animation: animators in physics mode
 void movePathAgents(float delta);  // physics
 void simulate(float delta);        // physics: moves bodies

@@ -44,7 +44,7 @@ struct Lifecycle::CallList {
   void run(const char* name, Call call) {
     merge();
     for (std::size_t i = 0; i < all.size(); ++i)
-      if (Component* c = all[i]; Lifecycle::lives(*c)) guarded(name, c, [&] { call(*c); });
+      if (Component* c = all[i]; Lifecycle::getsCallbacks(*c)) guarded(name, c, [&] { call(*c); });
   }
 };
 
@@ -195,7 +195,7 @@ void Lifecycle::switchOn(Component& c) {
   if (c.stage_ & (On | Gone | Ends) || !(c.stage_ & Created) || !c.isActiveAndEnabled()) return;
   c.stage_ |= On;
   guarded("enabled", &c, [&c] { c.enabled(); });
-  if (!lives(c)) return;
+  if (!getsCallbacks(c)) return;
   if (c.stage_ & Started) {
     listCalls(c);
   } else if (!(c.stage_ & Waits)) {
@@ -205,7 +205,7 @@ void Lifecycle::switchOn(Component& c) {
 }
 
 void Lifecycle::switchOff(Component& c) {
-  if (!lives(c)) return;
+  if (!getsCallbacks(c)) return;
   c.stage_ &= std::uint8_t(~On);
   if (c.stage_ & Listed) untidy = true;
   guarded("disabled", &c, [&c] { c.disabled(); });
@@ -275,7 +275,7 @@ void Lifecycle::startNew() {
       continue;
     }
     c->stage_ &= std::uint8_t(~Waits);
-    if (!lives(*c)) continue;
+    if (!getsCallbacks(*c)) continue;
     c->stage_ |= Started;
     listCalls(*c);
     guarded("started", c, [c] { c->started(); });
@@ -304,11 +304,11 @@ std::vector<Component*> listeners() {
 
 void Lifecycle::focusChanged(bool hasFocus) {
   for (Component* c : listeners())
-    if (lives(*c)) guarded("focusChanged", c, [&] { c->focusChanged(hasFocus); });
+    if (getsCallbacks(*c)) guarded("focusChanged", c, [&] { c->focusChanged(hasFocus); });
 }
 void Lifecycle::quitting() {
   for (Component* c : listeners())
-    if (lives(*c)) guarded("quitting", c, [c] { c->quitting(); });
+    if (getsCallbacks(*c)) guarded("quitting", c, [c] { c->quitting(); });
 }
 
 // --- Ends ---

@@ -19,7 +19,7 @@ struct Lifecycle {
     Ends = 128    // its last callbacks are running, or have run
   };
   // Whether the component may get callbacks now.
-  static bool lives(const Component& c) { return (c.stage_ & (On | Gone)) == On; }
+  static bool getsCallbacks(const Component& c) { return (c.stage_ & (On | Gone)) == On; }
   // False in scenes being unloaded, and during the last callbacks, since nothing would end the
   // routine.
   static bool canRunRoutines(const Component& c);

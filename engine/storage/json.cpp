@@ -347,7 +347,7 @@ void Writer::fields(const Type& type, const void* owner) {
   records_.pop_back();
 }
 
-std::string explained(const Error& error, std::string_view text) {
+std::string errorText(const Error& error, std::string_view text) {
   return std::string(error.what()) + ", line " + std::to_string(lineOf(text, error.at));
 }
 
@@ -357,7 +357,7 @@ bool guardedRead(std::string_view text, std::string* error, Read read) {
     read();
     return true;
   } catch (const Error& e) {
-    if (error) *error = explained(e, text);
+    if (error) *error = errorText(e, text);
     return false;
   }
 }

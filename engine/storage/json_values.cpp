@@ -12,7 +12,7 @@ namespace engine::json {
 
 using Kind = ValueType::Kind;
 
-void ValueReader::misfit(const std::string& expected) {
+void ValueReader::reportMisfit(const std::string& expected) {
   std::size_t at = in.position();
   Token found = in.peek();
   std::string message = "expected " + expected + ", found " + nameOf(found);
@@ -32,7 +32,7 @@ void ValueReader::event(std::vector<WiredCall>&) { in.skip(); }
 
 template <class T>
 void ValueReader::whole(void* at) {
-  if (in.peek() != Token::Number) return misfit("a whole number");
+  if (in.peek() != Token::Number) return reportMisfit("a whole number");
   std::size_t where = in.position();
   std::string_view text = in.number();
   std::int64_t number = toWhole(text);
@@ -52,7 +52,7 @@ void ValueReader::whole(void* at) {
 // infinite, which means "forever".
 template <class T>
 void ValueReader::decimal(T& value, bool mayBeInfinite) {
-  if (in.peek() != Token::Number) return misfit("a number");
+  if (in.peek() != Token::Number) return reportMisfit("a number");
   std::size_t where = in.position();
   std::string_view text = in.number();
   const T number = sizeof(T) == sizeof(float) ? T(toFloat(text)) : T(toDouble(text));
@@ -112,7 +112,7 @@ void ValueReader::enumerated(const ValueType& type, int& value) {
     return;
   }
   if (token == Token::Number) return whole<int>(&value);
-  if (token != Token::Text || form == Form::Save) return misfit("a member's name or number");
+  if (token != Token::Text || form == Form::Save) return reportMisfit("a member's name or number");
   std::string_view name = in.text();
   const int* member = form == Form::Map ? tolerantMember(table, name) : table.value(name);
   if (member) {
@@ -153,7 +153,7 @@ void ValueReader::numbers(void* at, std::string_view names) {
     if (i > names.size() || i < 2)
       complain(where, "expected " + std::to_string(names.size()) + " numbers");
   } else {
-    misfit("a vector");
+    reportMisfit("a vector");
   }
 }
 
@@ -195,7 +195,7 @@ void ValueReader::colour(Colour& value) {
         in.position());
   if (token == Token::List && form == Form::Content) return numbers(&value, "rgba");
   std::size_t where = in.position();
-  if (token != Token::Text) return misfit("a colour");
+  if (token != Token::Text) return reportMisfit("a colour");
   if (!parseColour(in.text(), value)) complain(where, "expected a colour such as \"#FF8000\"");
 }
 
@@ -206,7 +206,7 @@ void ValueReader::mask(LayerMask& value) {
     return;
   }
   auto layer = [&] {
-    if (in.peek() != Token::Text) return misfit("a layer's name");
+    if (in.peek() != Token::Text) return reportMisfit("a layer's name");
     std::size_t where = in.position();
     std::string name(in.text());
     if (name == "all")
@@ -216,7 +216,7 @@ void ValueReader::mask(LayerMask& value) {
     else
       complain(where, "there is no layer \"" + name + "\"");
   };
-  if (form != Form::Content) return misfit("a mask");
+  if (form != Form::Content) return reportMisfit("a mask");
   value = {};
   if (token != Token::List) return layer();
   in.beginList();
@@ -230,13 +230,13 @@ void ValueReader::curve(Curve& value) {
     value.keys = {{0, toFloat(in.number())}};
     return;
   }
-  if (token != Token::List) return misfit("a curve");
+  if (token != Token::List) return reportMisfit("a curve");
   value.keys.clear();
   std::vector<bool> sloped;
   in.beginList();
   while (in.element()) {
     if (in.peek() != Token::List) {
-      misfit("a key [time, value]");
+      reportMisfit("a key [time, value]");
       continue;
     }
     float parts[4] = {};
@@ -246,7 +246,7 @@ void ValueReader::curve(Curve& value) {
       if (i < 4 && in.peek() == Token::Number)
         parts[i++] = toFloat(in.number());
       else
-        misfit("up to four numbers");
+        reportMisfit("up to four numbers");
     }
     value.keys.push_back({parts[0], parts[1], parts[2], parts[3]});
     sloped.push_back(i > 2);
@@ -273,12 +273,12 @@ void ValueReader::argument(Argument& value) {
       break;
     }
     default:
-      misfit("a number or text");
+      reportMisfit("a number or text");
   }
 }
 
 void ValueReader::list(const ValueType& type, void* at) {
-  if (in.peek() != Token::List) return misfit("a list");
+  if (in.peek() != Token::List) return reportMisfit("a list");
   std::size_t where = in.position(), size = 0;
   if (type.fixedSize) {
     std::size_t most = type.fixedSize;
@@ -301,13 +301,13 @@ void ValueReader::list(const ValueType& type, void* at) {
     // There is no value that null could keep here.
     if (form == Form::Map && type.element && type.element->kind <= Kind::Double &&
         in.peek() == Token::Null)
-      misfit("a number");
+      reportMisfit("a number");
     else if (type.kind == Kind::List)
       value(*type.element, type.at(at, size));
     else if (in.peek() == Token::Bool)
       (*static_cast<std::vector<bool>*>(at))[size] = in.boolean();
     else
-      misfit("true or false");
+      reportMisfit("true or false");
     ++size;
   }
 }
@@ -348,7 +348,7 @@ void ValueReader::dictionary(const Type& type, void* owner) {
 }
 
 void ValueReader::record(const ValueType& type, void* at) {
-  if (in.peek() != Token::Object) return misfit("an object");
+  if (in.peek() != Token::Object) return reportMisfit("an object");
   if (form == Form::Map) {
     if (type.bytes > recordBytesLeft_) in.fail("too many records for a text of this size");
     recordBytesLeft_ -= type.bytes;
@@ -374,7 +374,7 @@ void ValueReader::value(const ValueType& type, void* at) {
       if (token == Token::Bool)
         *static_cast<bool*>(at) = in.boolean();
       else
-        misfit("true or false");
+        reportMisfit("true or false");
       return;
     case Kind::Int:
       return whole<int>(at);
@@ -392,7 +392,7 @@ void ValueReader::value(const ValueType& type, void* at) {
       if (token == Token::Text)
         *static_cast<std::string*>(at) = in.text();
       else
-        misfit("a text");
+        reportMisfit("a text");
       return;
     case Kind::LocalText:
       if (token == Token::Text) {
@@ -400,7 +400,7 @@ void ValueReader::value(const ValueType& type, void* at) {
         static_cast<LocalText*>(at)->term = in.text();
         checkTerm(static_cast<LocalText*>(at)->term, where);
       } else {
-        misfit("a term");
+        reportMisfit("a term");
       }
       return;
     case Kind::Enum:
@@ -429,7 +429,7 @@ void ValueReader::value(const ValueType& type, void* at) {
     case Kind::Argument:
       return argument(*static_cast<Argument*>(at));
     case Kind::Reference: {
-      if (token != Token::Text) return misfit("a path");
+      if (token != Token::Text) return reportMisfit("a path");
       std::size_t where = in.position();
       return reference(type, *static_cast<Ref<Object>*>(at), in.text(), where);
     }

@@ -38,7 +38,7 @@ class ValueReader {
   virtual void event(std::vector<WiredCall>& calls);
 
   // Reports that the value does not fit, and skips it.
-  void misfit(const std::string& expected);
+  void reportMisfit(const std::string& expected);
 
  private:
   template <class T>

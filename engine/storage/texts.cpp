@@ -22,13 +22,13 @@ Event<> onLanguageChanged;
 
 namespace {
 
-constexpr char small(char c) { return c >= 'A' && c <= 'Z' ? char(c | 32) : c; }
+constexpr char asciiLower(char c) { return c >= 'A' && c <= 'Z' ? char(c | 32) : c; }
 
 struct Hash {
   using is_transparent = void;
   std::size_t operator()(std::string_view s) const {
     std::size_t hash = 14695981039346656037u;
-    for (char c : s) hash = (hash ^ static_cast<unsigned char>(small(c))) * 1099511628211u;
+    for (char c : s) hash = (hash ^ static_cast<unsigned char>(asciiLower(c))) * 1099511628211u;
     return hash;
   }
 };
@@ -36,7 +36,7 @@ struct Same {
   using is_transparent = void;
   bool operator()(std::string_view a, std::string_view b) const {
     return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [](char x, char y) { return small(x) == small(y); });
+                      [](char x, char y) { return asciiLower(x) == asciiLower(y); });
   }
 };
 using Table = std::unordered_map<std::string, std::string, Hash, Same>;

@@ -12,9 +12,9 @@ class DoublePress {
   DoublePress() = default;
   explicit DoublePress(double longest) : longest_(longest) {}
 
-  // To be called for each press. Returns whether the press was meant for something else than
+  // To be called for each press. Returns false if the press was meant for something else than
   // `target`, which it hits now.
-  bool misses(const void* target);
+  bool tryPress(const void* target);
   void forget() { at_ = -slowest; }  // the player has made a new choice
 
  private:

@@ -252,7 +252,7 @@ void Interface::layOutBelow(const SceneObject& object, int axis) {
 }
 
 // The callbacks may create, move and destroy anything.
-void Interface::tellSizes(const RectTransform& rect) {
+void Interface::notifyResized(const RectTransform& rect) {
   std::vector<std::pair<Ref<RectTransform>, Vec2>> changed;
   std::function<void(const SceneObject&, Vec2)> look = [&](const SceneObject& o, Vec2 size) {
     if (const RectTransform* r = rectOf(o)) {
@@ -308,7 +308,7 @@ void steps::layOutInterface() {
     const RectTransform* rect = canvas ? Interface::rectOf(canvas->object()) : nullptr;
     if (!rect || !Interface::isRoot(*rect)) continue;  // the root canvas does that
     layout::rebuild(Ref<RectTransform>(const_cast<RectTransform*>(rect)));
-    Interface::tellSizes(*rect);
+    Interface::notifyResized(*rect);
   }
 }
 

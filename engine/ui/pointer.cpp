@@ -48,7 +48,7 @@ struct Pointers {
 Pointers pointers;
 
 // The first result of a frame is kept for the whole frame, so that all callers get the same.
-bool noteOver(bool isOver) {
+bool cachedOverInterface(bool isOver) {
   if (std::exchange(pointers.overFrame, time::frameNumber()) != time::frameNumber())
     pointers.isOver = isOver;
   return pointers.isOver;
@@ -64,7 +64,7 @@ bool passesFilters(const SceneObject& object, Vec2 screen) {
   return true;
 }
 
-bool catches(const Interface::Node& node, Vec2 at, Vec2 screen) {
+bool catchesPointerAt(const Interface::Node& node, Vec2 at, Vec2 screen) {
   if (!node.rect || !node.blocksPointer || (node.clip && !node.clip->contains(at))) return false;
   if (!node.place.contains(node.toBatch.inverse().point(at))) return false;
   const auto& graphics = Interface::parts(*node.rect).graphics;
@@ -77,7 +77,7 @@ bool catches(const Interface::Node& node, Vec2 at, Vec2 screen) {
 SceneObject* frontmost(bool onScreen, Vec2 at, Vec2 screen) {
   const SceneObject* found = nullptr;
   auto visit = [&](const Interface::Node& node) {
-    if (catches(node, at, screen)) found = node.object;
+    if (catchesPointerAt(node, at, screen)) found = node.object;
   };
   onScreen ? Interface::walkScreen(visit) : Interface::walkWorld(visit);
   return const_cast<SceneObject*>(found);
@@ -112,7 +112,7 @@ Ref<SceneObject> underFinger(Vec2 at) {
   float nearest = infinity;
   Vec2 middle;  // of `near`
   Interface::walkScreen([&](const Interface::Node& node) {
-    if (catches(node, at, at)) {
+    if (catchesPointerAt(node, at, at)) {
       found = node.object;
       if (near && !found->isBelow(*near)) near = nullptr, nearest = infinity;  // covered
     }
@@ -237,7 +237,7 @@ class Reader {
   bool wasMeantForAnother() const {
     const Vec2 before = std::exchange(pointers.pressedAt, event.position);
     if (distance(event.position, before) >= threshold()) pointers.onCanvases.forget();
-    return pointers.onCanvases.misses(target ? target->getInParents<Canvas>().get() : nullptr);
+    return !pointers.onCanvases.tryPress(target ? target->getInParents<Canvas>().get() : nullptr);
   }
 
   Press& use(int button) {
@@ -334,8 +334,8 @@ std::optional<Vec2> pointer::lostPress(int finger) {
 bool pointer::isOverInterface() {
   if (pointers.overFrame == time::frameNumber()) return pointers.isOver;
   const std::vector<input::Touch>& touches = input::touches();
-  return noteOver(touches.empty()
-                      ? bool(objectAt(input::mouse()))
+  return cachedOverInterface(
+      touches.empty() ? bool(objectAt(input::mouse()))
                       : std::any_of(touches.begin(), touches.end(), [](const input::Touch& t) {
                           return bool(underFinger(t.position));
                         }));
@@ -346,7 +346,7 @@ void Interface::readPointers() {
   std::vector<input::Touch> touches = input::touches();
   if (touches.empty()) {
     const Ref<SceneObject> under = pointer::objectAt(input::mouse());
-    noteOver(bool(under));
+    cachedOverInterface(bool(under));
     return readMouse(under);
   }
   pointer::isOverInterface();

@@ -170,7 +170,7 @@ void Interface::readKeys() {
       return;
     }
   if ((cancels || escapes) && (closeMenu() || closeList())) return noteCancel();
-  if ((submits || enters) && state.submits.misses(selection::last().get())) return;
+  if ((submits || enters) && !state.submits.tryPress(selection::last().get())) return;
   Ref<SceneObject> selected = selection::get();
   if (!selected) {
     // This press only makes the selection visible.

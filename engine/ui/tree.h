@@ -55,7 +55,7 @@ struct Interface {
   static void layOut(const RectTransform& rect, int axis);
   static void layOutBelow(const SceneObject& object, int axis);
   static SizeHint sizeHint(const RectTransform& rect, int axis);
-  static void tellSizes(const RectTransform& rect);
+  static void notifyResized(const RectTransform& rect);
 
   // Controls
   static void showState(Control& control) { control.showState(); }

@@ -33,7 +33,7 @@ float* channel(DamageStruct& damage, c::DamageTypes type) {
   return i < std::size(channels) ? &(damage.*channels[i]) : nullptr;
 }
 
-DamageStruct channelwise(DamageStruct left, const DamageStruct& right, auto operation) {
+DamageStruct combineChannels(DamageStruct left, const DamageStruct& right, auto operation) {
   for (auto each : channels) left.*each = operation(left.*each, right.*each);
   return left;
 }
@@ -226,20 +226,20 @@ DamageStruct DamageStruct::GetLimited(float limit) const {
 void DamageStruct::SetLimit(float limit) { *this = GetLimited(limit); }
 
 DamageStruct operator*(const DamageStruct& damage, float factor) {
-  return channelwise(damage, damage, [factor](float a, float) { return a * factor; });
+  return combineChannels(damage, damage, [factor](float a, float) { return a * factor; });
 }
 DamageStruct operator/(const DamageStruct& damage, float divisor) {
   if (divisor == 0) return {};
-  return channelwise(damage, damage, [divisor](float a, float) { return a / divisor; });
+  return combineChannels(damage, damage, [divisor](float a, float) { return a / divisor; });
 }
 DamageStruct operator*(const DamageStruct& left, const DamageStruct& right) {
-  return channelwise(left, right, std::multiplies<float>());
+  return combineChannels(left, right, std::multiplies<float>());
 }
 DamageStruct operator+(const DamageStruct& left, const DamageStruct& right) {
-  return channelwise(left, right, std::plus<float>());
+  return combineChannels(left, right, std::plus<float>());
 }
 DamageStruct operator-(const DamageStruct& left, const DamageStruct& right) {
-  return channelwise(left, right, std::minus<float>());
+  return combineChannels(left, right, std::minus<float>());
 }
 
 // --- Defence ---

@@ -16,7 +16,7 @@ constexpr DifficultySettings::DifficultyData difficulties[] = {
 };
 
 // Saves and settings can contain any number.
-int knownLevel(int difficulty) {
+int validDifficulty(int difficulty) {
   return std::clamp(difficulty, 0, static_cast<int>(std::size(difficulties)) - 1);
 }
 
@@ -24,11 +24,11 @@ int knownLevel(int difficulty) {
 
 int DifficultySettings::GetDifficulty() {
   if (GameManager::Instance) return static_cast<int>(GameManager::Instance->ActualDifficulty());
-  return knownLevel(FileBasedPrefs::GetInt(keys::difficulty, 0));
+  return validDifficulty(FileBasedPrefs::GetInt(keys::difficulty, 0));
 }
 
 DifficultySettings::DifficultyData DifficultySettings::GetDifficultyData(int difficulty) {
-  return difficulties[knownLevel(difficulty)];
+  return difficulties[validDifficulty(difficulty)];
 }
 
 float DifficultySettings::GetEnemyLevelModifier(int difficulty) {

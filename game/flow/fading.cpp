@@ -50,24 +50,24 @@ bool isPlace(const std::string& scene) {
   return !isIn(scene, {"Base", "characters", "world", "mainMenu"});
 }
 
-float perkOfHeroes(PerkEffectTypes perk) {
+float bestPerkValue(PerkEffectTypes perk) {
   const auto run = GameManager::Instance;
   return run ? static_cast<float>(run->PlayersGetPerkValue(perk)) / 100 : 0;
 }
 
-std::string anyAmbush(bool shared) {
+std::string randomAmbush(bool shared) {
   static const std::vector<std::string> all{"_ambush", "_ambush2", "_ambush3", "_ambush4_bridge"};
   return all[std::size_t(engine::random().range(0, shared ? 3 : 4))];
 }
 
-std::string anyTreasury(bool shared) {
+std::string randomTreasury(bool shared) {
   static const std::vector<std::string> all{"_treasury1", "_treasury3", "_treasury4",
                                             "_treasury5", "_treasury6", "_treasury7"};
   return all[std::size_t(engine::random().range(0, shared ? 5 : 6))];
 }
 
 // Returns the place that the heroes visit between two floors, or an empty text.
-std::string placeOnTheWay(const GameManager& run, const std::string& target) {
+std::string drawSidePlace(const GameManager& run, const std::string& target) {
   if (run.BossArena || !isPlace(target)) return {};
   if (engine::random().shareChance(Fading::TraderChance(Prefs::GetInt(keys::bld_campChance)))) {
     Prefs::SetInt(keys::lastShopFloor, run.curDungLvl);
@@ -75,13 +75,14 @@ std::string placeOnTheWay(const GameManager& run, const std::string& target) {
         CharacterStatisticDatabase::StatisticTypesChilds::floors_camps, false);
     return camp;
   }
-  if (engine::random().shareChance(Fading::AmbushChance())) return anyAmbush(run.IsConnected());
-  if (engine::random().shareChance(Fading::TreasuryChance())) return anyTreasury(run.IsConnected());
+  if (engine::random().shareChance(Fading::AmbushChance())) return randomAmbush(run.IsConnected());
+  if (engine::random().shareChance(Fading::TreasuryChance()))
+    return randomTreasury(run.IsConnected());
   return {};
 }
 
 // Stores where to resume the run if it is interrupted now.
-void rememberWay(const std::string& target, bool comesBack) {
+void storeDestination(const std::string& target, bool comesBack) {
   Prefs::SetString(keys::prevLoc_temp, Prefs::GetString(keys::prevLocation, ""));
   if (!isPlace(target)) return;
   Prefs::SetString(keys::loc, target);
@@ -121,18 +122,18 @@ float Fading::TraderChance(int lvl) {
   if (floors >= 0 && floors <= 2) chance -= 0.3f;
   if (floors >= 6) chance += 0.35f;
   if (TowerMod::isActive(TowerMod::ModTypes::RareCamp) && floors < 10) chance = 0;
-  return chance + perkOfHeroes(PerkEffectTypes::special_location_campChance);
+  return chance + bestPerkValue(PerkEffectTypes::special_location_campChance);
 }
 
 float Fading::AmbushChance() {
   if (Prefs::GetInt(keys::prisonEndless) == 0) return 0;
   float chance = TowerMod::isActive(TowerMod::ModTypes::Ambushes) ? 0.18f : 0.06f;
   if (Prefs::GetInt(keys::trapperAngry) == 1) chance += 0.3f;
-  return chance * (1 - perkOfHeroes(PerkEffectTypes::special_location_ambushChanceReduce));
+  return chance * (1 - bestPerkValue(PerkEffectTypes::special_location_ambushChanceReduce));
 }
 
 float Fading::TreasuryChance() {
-  return 0.05f + perkOfHeroes(PerkEffectTypes::special_location_treasureChance);
+  return 0.05f + bestPerkValue(PerkEffectTypes::special_location_treasureChance);
 }
 
 // --- Changing the scene ---
@@ -166,11 +167,11 @@ void Fading::LoadScene(const std::string& sceneName, bool, bool useLoadingScreen
     if (sceneName != "mainMenu") DungeonSaving::saveReserve(*run);
   }
   if (!Instance) Instance = engine::findFirst<Fading>();
-  rememberWay(sceneName, useRandomEvents);
+  storeDestination(sceneName, useRandomEvents);
   if (PlayerInputManager::Instance) PlayerInputManager::Instance->SaveCurUsableIndex();
   std::string stop;
   if (run && useRandomEvents && run->locationType == LocationTypes::generatedDungeon)
-    stop = placeOnTheWay(*run, sceneName);
+    stop = drawSidePlace(*run, sceneName);
   if (stop.empty()) Prefs::DeleteKey(keys::prevLocation);
   const std::string& target = stop.empty() ? sceneName : stop;
   if (Instance)

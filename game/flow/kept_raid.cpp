@@ -19,7 +19,7 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-std::string ofHero(const char* key, int heroClass) { return key + std::to_string(heroClass); }
+std::string heroKey(const char* key, int heroClass) { return key + std::to_string(heroClass); }
 
 void storeProgress(const KeptRaid& raid) {
   const auto set = [&](const char* key, int value) {
@@ -31,8 +31,8 @@ void storeProgress(const KeptRaid& raid) {
 }
 
 void forgetHero(int heroClass) {
-  Prefs::SetString(ofHero(keys::CurInventory_, heroClass), "");
-  Prefs::SetString(ofHero(keys::NeedLoading_ReturnToTheFortress_, heroClass), "");
+  Prefs::SetString(heroKey(keys::CurInventory_, heroClass), "");
+  Prefs::SetString(heroKey(keys::NeedLoading_ReturnToTheFortress_, heroClass), "");
 }
 
 }  // namespace
@@ -44,9 +44,9 @@ KeptRaid KeptRaid::of(int heroClass, int place) {
     return Prefs::GetInt(placeKey(key, heroClass, place), otherwise);
   };
   return {.heroClass = heroClass,
-          .hero = Prefs::GetString(ofHero(keys::NeedLoading_ReturnToTheFortress_, heroClass), ""),
-          .bag = Prefs::GetString(ofHero(keys::CurInventory_, heroClass), ""),
-          .isShared = Prefs::GetInt(ofHero(keys::sharedRaid_, heroClass)) != 0,
+          .hero = Prefs::GetString(heroKey(keys::NeedLoading_ReturnToTheFortress_, heroClass), ""),
+          .bag = Prefs::GetString(heroKey(keys::CurInventory_, heroClass), ""),
+          .isShared = Prefs::GetInt(heroKey(keys::sharedRaid_, heroClass)) != 0,
           .place = place,
           .floor = progress(keys::CurDeepChar_, -1),
           .clearedFloors = progress(keys::CurClearedChar_, 0),
@@ -55,7 +55,7 @@ KeptRaid KeptRaid::of(int heroClass, int place) {
 
 KeptRaid KeptRaid::deepestHere(int place) {
   KeptRaid deepest = of(classOfLeader(), place);
-  for (const int heroClass : classesHere())
+  for (const int heroClass : localClasses())
     if (KeptRaid raid = of(heroClass, place); raid.floor > deepest.floor) deepest = std::move(raid);
   return deepest;
 }
@@ -119,14 +119,14 @@ void KeptRaid::spendExperience() const {
   Dung record;
   if (isSetAside() || !engine::json::load(record, hero)) return;
   record.xp_cur = 0;
-  Prefs::SetString(ofHero(keys::NeedLoading_ReturnToTheFortress_, heroClass),
+  Prefs::SetString(heroKey(keys::NeedLoading_ReturnToTheFortress_, heroClass),
                    engine::json::save(record));
 }
 
 void KeptRaid::store() const {
-  Prefs::SetString(ofHero(keys::NeedLoading_ReturnToTheFortress_, heroClass), hero);
-  Prefs::SetString(ofHero(keys::CurInventory_, heroClass), bag);
-  Prefs::SetInt(ofHero(keys::sharedRaid_, heroClass), isShared);
+  Prefs::SetString(heroKey(keys::NeedLoading_ReturnToTheFortress_, heroClass), hero);
+  Prefs::SetString(heroKey(keys::CurInventory_, heroClass), bag);
+  Prefs::SetInt(heroKey(keys::sharedRaid_, heroClass), isShared);
   storeProgress(*this);
 }
 
@@ -143,9 +143,9 @@ void KeptRaid::forgetAllOf(int heroClass) {
 }
 
 int KeptRaid::placeOf(int heroClass) {
-  return Prefs::GetInt(ofHero(keys::CurLocation_, heroClass));
+  return Prefs::GetInt(heroKey(keys::CurLocation_, heroClass));
 }
 
 void KeptRaid::choosePlace(int heroClass, int place) {
-  Prefs::SetInt(ofHero(keys::CurLocation_, heroClass), place);
+  Prefs::SetInt(heroKey(keys::CurLocation_, heroClass), place);
 }

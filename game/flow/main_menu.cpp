@@ -149,7 +149,7 @@ void repairProgress() {
     Prefs::SetInt(keys::bld_base, 1);
 }
 
-bool floorIsWaiting() { return Prefs::GetInt(keys::bld_base) != 0 && WaitingFloor::isWaiting(); }
+bool isFloorWaiting() { return Prefs::GetInt(keys::bld_base) != 0 && WaitingFloor::isWaiting(); }
 
 }  // namespace
 
@@ -174,7 +174,7 @@ engine::Routine MainMenuManager::enter() {
   if (Prefs::GetInt(keys::sharedRun) != 0) WaitingFloor::forgetAll();
   question_ = translate(WaitingFloor::recoverFromReserve() ? "UI/MainMenu/LoadDungReserveWarning"
                                                            : "UI/MainMenu/LoadDungWarning");
-  if (floorIsWaiting()) {
+  if (isFloorWaiting()) {
     isForTwo_ = WaitingFloor::isForTwo();
     askAboutFloor();
     showWindow(LoadDungWarn, true);
@@ -432,7 +432,7 @@ void MainMenuManager::LoadDungCancel() {
   const bool losesGear = !WaitingFloor::isInCamp();
   warningPopup->ShowWarning(
       losesGear ? translate("UI/Pause/ExitFromDungeon_WarningText2") +
-                      run_end::asNote(
+                      run_end::formatNote(
                           DeadCharacterData::earlierGearWarning(WaitingFloor::isForTwo() ? 2 : 1))
                 : translate("UI/Pause/ExitFromDungeon_AtTrader"),
       upper(translate("UI/Warning/Cancel")), upper(translate("UI/Pause/ToFortress")),

@@ -82,7 +82,7 @@ LocationsClass& WorldManager::selected() const {
 
 namespace {
 
-void openWhereClosed(std::initializer_list<const char*> places) {
+void openClosedPlaces(std::initializer_list<const char*> places) {
   for (const char* place : places)
     if (Prefs::GetInt(place) == 0) Prefs::SetInt(place, 1);
 }
@@ -92,11 +92,11 @@ void openWhereClosed(std::initializer_list<const char*> places) {
 void WorldManager::unlockPlaces() {
   // Floors cleared online also count as a record, but must not open other places.
   if (Prefs::GetInt(keys::ruinsEndless) > 0 && WorldPlace::isStoryOver())
-    openWhereClosed({"dirtDungEndless", keys::obsidianTowerEndless});
+    openClosedPlaces({"dirtDungEndless", keys::obsidianTowerEndless});
   if (Prefs::GetInt("1.35checkTombAndGarden") != 0) return;
   if (Prefs::GetInt("GhostBoss") > 1 || Prefs::GetInt(keys::waterDungEndless) > 0 ||
       Prefs::GetInt(keys::ruinsEndless) > 0)
-    openWhereClosed({keys::tombEndless, keys::waterDung});
+    openClosedPlaces({keys::tombEndless, keys::waterDung});
   Prefs::SetInt("1.35checkTombAndGarden", 1);
 }
 
@@ -143,7 +143,7 @@ void WorldManager::started() {
   }
 
   showNewPlace();
-  for (const int hero : classesHere()) LoadCharacters(hero);
+  for (const int hero : localClasses()) LoadCharacters(hero);
   LoadDeadCharacters();
   UpdateWorld();
   // A player who has left the map to sign in, in order to play online, keeps the selected place.
@@ -168,7 +168,7 @@ void WorldManager::started() {
 // Selects a newly opened place once, after the raid in which that happened.
 void WorldManager::showNewPlace() {
   const auto continues = [](int hero) { return KeptRaid::of(hero).isWaiting(); };
-  if (std::ranges::any_of(classesHere(), continues)) return;
+  if (std::ranges::any_of(localClasses(), continues)) return;
   const std::string place = Prefs::GetString(keys::newPlace, "");
   const auto entry = std::ranges::find_if(
       locationsList, [&](const Ref<LocationsClass>& e) { return e->object().name == place; });
@@ -200,7 +200,7 @@ void WorldManager::LoadCharacters(int curChar) {
     if (engine::json::load(*record, raid.hero, &error)) dung = record;
     if (!dung) {
       engine::log::warning("A raid under way cannot be read: " + error);
-      for (const int hero : classesHere()) GameManager::RemoveCurrentRaidData(true, hero);
+      for (const int hero : localClasses()) GameManager::RemoveCurrentRaidData(true, hero);
     }
   }
   for (int place = 0; place < int(locationsList.size()); ++place)
@@ -432,7 +432,7 @@ void WorldManager::followGamepad() {
 
 void WorldManager::frame() {
   if (!isLeaving_) followGamepad();
-  if (isLeaving_ || isCovered() || WindowLayer::pressIsSpent() || !KeyBinding::Instance) return;
+  if (isLeaving_ || isCovered() || WindowLayer::isPressSpent() || !KeyBinding::Instance) return;
   const auto& in = KeyBinding::Instance->InputData();
   const auto& pressed = in.WasPressed;
   const bool back = pressed.Btn_B.triggered() || engine::input::keyPressed("Escape");

@@ -32,7 +32,7 @@ std::string sceneOf(const LocationsClass& entry) {
 }
 
 void markNewRaids() {
-  for (const int hero : classesHere()) RaidSessionTracker::MarkNewRaidPending(hero);
+  for (const int hero : localClasses()) RaidSessionTracker::MarkNewRaidPending(hero);
 }
 
 }  // namespace
@@ -70,7 +70,7 @@ void WorldManager::ButContinue() {
   const int floor = own.floor;
   if (floor > 0) {
     Prefs::SetInt(keys::curDeep, floor);
-    for (const int hero : classesHere())
+    for (const int hero : localClasses())
       if (KeptRaid::of(hero, locationIndex).floor == -1)
         Prefs::SetInt(skippedFloorsKey(hero, locationIndex), own.skippedFloors());
   }
@@ -83,7 +83,7 @@ void WorldManager::ButContinue() {
 }
 
 void WorldManager::beginRaid(const std::string& scene) {
-  for (const int hero : classesHere()) KeptRaid::choosePlace(hero, locationIndex);
+  for (const int hero : localClasses()) KeptRaid::choosePlace(hero, locationIndex);
   markNewRaids();
   leave(scene);
   if (const auto players = SplitScreenCanvas::Instance) engine::destroy(&players->object());
@@ -111,7 +111,7 @@ void WorldManager::ButtonStartDeep(int floor) {
         [this, floor] { ButtonStartDeep(floor); }, true, false);
   Prefs::SetInt(keys::oldCurDeep, floor);
   ButContinue();
-  for (const int hero : classesHere()) {
+  for (const int hero : localClasses()) {
     const std::string skipped = skippedFloorsKey(hero, locationIndex);
     if (KeptRaid::of(hero, locationIndex).floor == -1 || floor < Prefs::GetInt(skipped))
       Prefs::SetInt(skipped, floor);

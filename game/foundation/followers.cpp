@@ -18,7 +18,7 @@ void ParticleToTarget::started() {
 
 // Returns the remaining share of the way at this age. Particles start slowly, and arrive at the end
 // of their lifetime at any frame rate.
-static float wayLeft(const engine::Particles::Particle& p, float age) {
+static float remainingShare(const engine::Particles::Particle& p, float age) {
   const float share = std::clamp(age / p.lifetime, 0.f, 1.f);
   return 1 - share * share;
 }
@@ -29,8 +29,8 @@ void ParticleToTarget::frame() {
   const engine::Vec2 aim = Target->position();
   const engine::Vec2 goal = system->inWorld ? aim : system->object().toWorld().inverse().point(aim);
   for (engine::Particles::Particle& p : system->alive())
-    if (const float before = wayLeft(p, p.age - engine::time::delta()); before > 0)
-      p.position = goal - (goal - p.position) * (wayLeft(p, p.age) / before);
+    if (const float before = remainingShare(p, p.age - engine::time::delta()); before > 0)
+      p.position = goal - (goal - p.position) * (remainingShare(p, p.age) / before);
 }
 
 void RotateToObject::SetTarget(engine::Ref<engine::SceneObject> newTarget, engine::Vec2 offset) {

@@ -55,7 +55,7 @@ float unscaledNow() { return static_cast<float>(engine::time::unscaledNow()); }
 
 float storedVolume() { return FileBasedPrefs::GetFloat(keys::music, 0.75f); }
 
-void addIfNow(Tracks& list, const LimitedTimeEventSound& season) {
+void addIfInSeason(Tracks& list, const LimitedTimeEventSound& season) {
   if (season.IsNow()) list.insert(list.end(), season.audioClips.begin(), season.audioClips.end());
 }
 
@@ -69,7 +69,7 @@ void MusicController::created() {
   AS = get<engine::SoundSource>();
   if (AS) AS->volume = 0;
   musicVolume = FileBasedPrefs::GetInt(keys::set_enblMusic, 1) == 1 ? storedVolume() : 0;
-  addIfNow(musicList_DUNGEON, musicList_LIMITED_EVENT_HALLOWEEN_dungeons);
+  addIfInSeason(musicList_DUNGEON, musicList_LIMITED_EVENT_HALLOWEEN_dungeons);
 }
 
 void MusicController::Init() { musicVolume = IsMusicEnabled() ? storedVolume() : 0; }
@@ -205,7 +205,7 @@ Tracks menuTracks(const MusicController& music) {
                                                                              : 2;
   Tracks tracks = music.musicList_MENU;
   tracks.resize(tracks.size() - std::min(later, tracks.size()));
-  addIfNow(tracks, music.musicList_LIMITED_EVENT_HALLOWEEN_mainMenu);
+  addIfInSeason(tracks, music.musicList_LIMITED_EVENT_HALLOWEEN_mainMenu);
   return tracks;
 }
 

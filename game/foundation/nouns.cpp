@@ -7,7 +7,7 @@
 
 namespace {
 
-std::size_t formFor(int number) {
+std::size_t pluralIndex(int number) {
   const int count = std::abs(number), last = count % 10;
   const std::string& language = engine::texts::language();
   if (language != "ru" && language != "uk") return count == 1 ? 0 : 1;
@@ -31,5 +31,5 @@ std::string quoted(const std::string& name) {
 
 std::string pluralForm(int number, std::string_view term) {
   const auto forms = engine::texts::split(engine::texts::translate(term), '|');
-  return std::string(forms[std::min(formFor(number), forms.size() - 1)]);
+  return std::string(forms[std::min(pluralIndex(number), forms.size() - 1)]);
 }

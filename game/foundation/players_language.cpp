@@ -163,7 +163,7 @@ std::string inPlayersLanguage(const std::string& text) {
   return lines;
 }
 
-std::string ofMapInPlayersLanguage(std::string_view text, std::string_view mapId) {
+std::string translatedMapText(std::string_view text, std::string_view mapId) {
   const std::string written(text);
   return engine::texts::tryTranslate("OwnMaps/" + std::string(mapId) + "/" + written)
       .value_or(written);

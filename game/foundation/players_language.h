@@ -9,4 +9,4 @@
 std::string inPlayersLanguage(const std::string& text);
 
 // Translates texts of maps that come with the game, by the map's id. Those of players are kept.
-std::string ofMapInPlayersLanguage(std::string_view text, std::string_view mapId);
+std::string translatedMapText(std::string_view text, std::string_view mapId);

@@ -56,7 +56,7 @@ float storedVolume(int enabled, float volume) {
 const Ref<Sound>& pick(const Sounds& clips) { return engine::cosmeticRandom().pick(clips); }
 
 // Fields name a single variant, such as "hit_bone_1". This returns any of them.
-Ref<Sound> anyTake(const Ref<Sound>& clip) {
+Ref<Sound> randomTake(const Ref<Sound>& clip) {
   const std::string& path = clip->path();
   const std::size_t number = path.find_last_not_of("0123456789") + 1;
   if (number == path.size() || path[number - 1] != '_') return clip;
@@ -111,7 +111,7 @@ engine::SoundSource& SFXController::acquire() {
 
 void SFXController::PlayOnPoolOrEvent(Ref<Sound> clip, float volume) {
   if (!clip) return;
-  clip = anyTake(clip);
+  clip = randomTake(clip);
   if (clip->length() <= pitchMaxClipLength) return acquire().playOnce(clip, volume);
   eventSource->pitch = 1;
   eventSource->playOnce(clip, volume);
@@ -159,7 +159,7 @@ void SFXController::PlaySFX(Ref<Sound> clip, bool usePitch) {
   if (!clip) return;
   if (usePitch) return PlayOnPoolOrEvent(clip, 1);
   eventSource->pitch = 1;
-  eventSource->playOnce(anyTake(clip));
+  eventSource->playOnce(randomTake(clip));
 }
 
 namespace {

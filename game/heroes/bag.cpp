@@ -172,7 +172,7 @@ void lightNewItemMark(const Character& hero) {
 
 // --- Storing items ---
 
-bool isOfCarried(const Character& hero, const engine::Ref<IEffect>& effect) {
+bool isFromCarriedItem(const Character& hero, const engine::Ref<IEffect>& effect) {
   return std::ranges::any_of(hero.inventory, [&](const Item& carried) {
     const auto usable = as<SO_ItemUsable>(carried);
     return usable && usable->passive && usable->effect && usable->effect->name == effect->name;
@@ -185,7 +185,7 @@ void usePassive(Character& hero, const SO_ItemUsable& item, bool showPopup) {
   if (!item.effect) return;
   auto present = hero.ContainsEffects(item.effect);
   if (!item.destroyOnUsePassive)
-    std::erase_if(present, [&](const auto& effect) { return !isOfCarried(hero, effect); });
+    std::erase_if(present, [&](const auto& effect) { return !isFromCarriedItem(hero, effect); });
   bool better = present.empty();
   for (const auto& effect : present)
     if (effect->value() < item.effect->value()) {

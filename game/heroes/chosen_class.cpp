@@ -8,7 +8,7 @@ int classOfPlayer(int player) {
   return FileBasedPrefs::GetInt(player == 0 ? keys::curChar : keys::curCharAlt);
 }
 
-std::vector<int> classesHere() {
+std::vector<int> localClasses() {
   std::vector<int> all{classOfPlayer(0)};
   if (KeyBinding::isSplitScreen()) all.push_back(classOfPlayer(1));
   return all;
@@ -16,7 +16,7 @@ std::vector<int> classesHere() {
 
 int classOfLeader() { return classOfPlayer(0); }
 
-void takeFirstClass(int heroClass) {
+void startWithClass(int heroClass) {
   constexpr const char *buildings[firstClasses] = {"bld_war", "bld_arch", "bld_wzrd"};
   const char *const own = buildings[heroClass], *const warriors = buildings[0];
   // All new players start as a warrior.

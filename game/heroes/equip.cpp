@@ -151,7 +151,7 @@ void drawOffHand(const Character& hero) {
 
 // --- Poses ---
 
-Layers inBothHands(WeaponTypesAdditional type, WeaponGrip grip) {
+Layers twoHandedLayers(WeaponTypesAdditional type, WeaponGrip grip) {
   switch (type) {
     case WeaponTypesAdditional::sword:
       return Layers::Bast_Sword;
@@ -171,19 +171,19 @@ Layers inBothHands(WeaponTypesAdditional type, WeaponGrip grip) {
 // --- Effects ---
 
 // Some buffs also apply to companions, or only to them.
-bool reachesWearer(const ItemEffect& effect) {
+bool affectsWearer(const ItemEffect& effect) {
   return !effect.useEffectToPets || !effect.ignorePlayer;
 }
 
 void grant(Character& hero, const ItemEffect& effect, float value) {
   if (!effect.effectBuff) return;
-  if (reachesWearer(effect)) hero.AddEffect(effect.effectBuff, {.customValue = value});
+  if (affectsWearer(effect)) hero.AddEffect(effect.effectBuff, {.customValue = value});
   if (effect.useEffectToPets) hero.ctrl->AddEffect_Pets(effect.effectBuff, value);
 }
 
 void takeBack(Character& hero, const ItemEffect& effect, float value, bool wholeKind) {
   if (!effect.effectBuff) return;
-  if (reachesWearer(effect)) {
+  if (affectsWearer(effect)) {
     hero.RemoveEffect(effect.effectBuff, value);
     if (!hero.BuffsContains(effect.effectBuff, true)) effect_ends::tell(hero, effect.effectBuff);
     // Potions of this kind end, too. Effects of other items remain.
@@ -363,7 +363,7 @@ void Character::UpdateAnimationState() {
   if (!animator) return;
   const Layers layer = holdsOneHanded(*this)
                            ? Layers::Default
-                           : inBothHands(Weapon->weaponTypeAdditional, Weapon->gripType);
+                           : twoHandedLayers(Weapon->weaponTypeAdditional, Weapon->gripType);
   for (int i = 1; i < static_cast<int>(Layers::_endValue); ++i)
     animator->layerWeight(i, i == static_cast<int>(layer) ? 1 : 0);
 }

@@ -198,8 +198,8 @@ void regenerateWhileStanding(Character& hero) {
 
 // --- Death ---
 
-void tellPeers(Character& hero) {
-  if (!Controller::IsConnected() && KeyBinding::playersHere() <= 1) return;
+void sendToPeers(Character& hero) {
+  if (!Controller::IsConnected() && KeyBinding::localPlayerCount() <= 1) return;
   if (const auto entity = hero.NetEntityCharacter()) {
     // If the death is undone at once, it must not end the run for other players' ghosts.
     const auto run = GameManager::Instance;
@@ -311,7 +311,7 @@ void Character::Death() {
   Immortal = false;
   const auto player = playerOf(*this);
   if (player) player->StopAllSkills(true, false);
-  tellPeers(*this);
+  sendToPeers(*this);
   if (player) player->StopCharges();
   effects::endDebuffs(*this);
 

@@ -49,7 +49,7 @@ void addBase(const Character& hero, DamageStruct& damage) {
   damage.dmg_temp += static_cast<float>(hero.GetPassiveParam(Perks::stats_DmgMainSkillValue));
   damage.dmg_temp += std::max(hero.attackDamage + hero.damageMod_Value, 0.1f);
   damage.dmg_temp += (isBerserker(hero) ? 0.75f : 0.5f) * static_cast<float>(hero.Att_Strength()) *
-                     raisedBy(hero.ring_statBonus_STR);
+                     increaseFactor(hero.ring_statBonus_STR);
 }
 
 void addFromEffects(const Character& hero, DamageStruct& damage) {
@@ -61,10 +61,10 @@ void addFromEffects(const Character& hero, DamageStruct& damage) {
 
 void raiseByState(const Character& hero, DamageStruct& damage) {
   if (int value = 0; hero.HasPassiveParam(Perks::special_dmg_lowHP, value) && isWeak(hero))
-    damage.Multiply(raisedBy(value));
+    damage.Multiply(increaseFactor(value));
   if (int value = 0; hero.HasPassiveParam(Perks::special_afterDelay_bonusDmg, value) &&
                      engine::time::nowSeconds() > hero.perk_dmgDelayTimer)
-    damage.Multiply(raisedBy(value));
+    damage.Multiply(increaseFactor(value));
 }
 
 float damageFactor(const Character& hero) {
@@ -81,7 +81,7 @@ DamageStruct steadyDamage(const Character& hero) {
   addFromEffects(hero, damage);
   raiseByState(hero, damage);
   if (hero.IsBerserkerAdrenalineActive())
-    damage.Multiply(raisedBy(hero.GetPassiveParam(Perks::perk_bers_adrenaline_dmgBonus)));
+    damage.Multiply(increaseFactor(hero.GetPassiveParam(Perks::perk_bers_adrenaline_dmgBonus)));
   damage.Multiply(damageFactor(hero));
   return damage;
 }
@@ -106,7 +106,7 @@ void roll(const Character& hero, const SO_ItemWeapon& weapon, DamageStruct& dama
       middle ? weapon.MiddleDamageSecondary() : weapon.GetDamageAlt(chance, -wider, wider));
 }
 
-void addMiddle(const SO_ItemWeapon& weapon, DamageStruct& damage) {
+void addAverageDamage(const SO_ItemWeapon& weapon, DamageStruct& damage) {
   damage.AddDamageType(weapon.damageTypeMain, weapon.MiddleDamage());
   damage.AddDamageType(weapon.damageTypeSecondary, weapon.MiddleDamageSecondary());
 }
@@ -125,7 +125,8 @@ DamageStruct damageOfWeapons(const Character& hero, const auto& addOne) {
   DamageStruct damage;
   if (isBerserker(hero) && hero.ShieldWeapon) {
     addOne(*hero.ShieldWeapon, damage);
-    damage.Multiply(1 - 0.5f * raisedBy(-hero.GetPassiveParam(Perks::perk_bers_secWeaponDmg)));
+    damage.Multiply(1 -
+                    0.5f * increaseFactor(-hero.GetPassiveParam(Perks::perk_bers_secWeaponDmg)));
   }
   if (hero.Weapon) {
     addOne(*hero.Weapon, damage);
@@ -134,8 +135,8 @@ DamageStruct damageOfWeapons(const Character& hero, const auto& addOne) {
     damage.Multiply(weaponModifiers(hero));
   }
   if (isBerserker(hero) && hero.Weapon && hero.ShieldWeapon)
-    damage.Multiply(raisedBy(hero.GetPassiveParam(Perks::perk_bers_bothHandWeaponDmg)));
-  damage.Multiply(raisedBy(hero.GetPassiveParam(Perks::stats_DmgWeaponPercent)));
+    damage.Multiply(increaseFactor(hero.GetPassiveParam(Perks::perk_bers_bothHandWeaponDmg)));
+  damage.Multiply(increaseFactor(hero.GetPassiveParam(Perks::stats_DmgWeaponPercent)));
   addElements(hero, damage);
   return damage;
 }
@@ -164,7 +165,7 @@ float reinforced(const auto& item) {
     if (int level = 0; effect && effect->effect == ArmorEffect::reinforcement_mainDefenceMod &&
                        item.TryGetEffectLevel(effect, level))
       more += static_cast<int>(effect->GetCustomValue(level));
-  return std::trunc(raisedBy(more) * static_cast<float>(item.Armor));
+  return std::trunc(increaseFactor(more) * static_cast<float>(item.Armor));
 }
 
 void addPiece(ArmorStruct& sum, const auto& item) {
@@ -189,8 +190,8 @@ float burdenOfArmour(const Character& hero) {
   if (hero.Body && hero.Body->ArmorType_main == c::ArmorTypes::Heavy) burden -= 0.08f;
   if (hero.Head && hero.Head->ArmorType_main == c::ArmorTypes::Heavy) burden -= 0.08f;
   return burden *
-         raisedBy(-hero.GetPassiveParam(Perks::params_reduceHeavyArmorPenalty_fightSpeed)) *
-         raisedBy(hero.GetPassiveParam(Perks::penalties_heavyArmor));
+         increaseFactor(-hero.GetPassiveParam(Perks::params_reduceHeavyArmorPenalty_fightSpeed)) *
+         increaseFactor(hero.GetPassiveParam(Perks::penalties_heavyArmor));
 }
 
 // --- Source of the last hit ---
@@ -245,10 +246,10 @@ DamageStruct ownDamage(const Character& hero) {
 
 DamageStruct blowDamage(const Character& hero, float luck) {
   const auto add = [&](const SO_ItemWeapon& weapon, DamageStruct& damage) {
-    if (hero.ringEff_disableMinMaxWeapDamage) return addMiddle(weapon, damage);
+    if (hero.ringEff_disableMinMaxWeapDamage) return addAverageDamage(weapon, damage);
     const float wider = hero.ring_minAndMaxWeapDmgMod;
     const auto between = [&](float least, float most) {
-      return std::lerp(least * raisedBy(-wider), most * raisedBy(wider), luck);
+      return std::lerp(least * increaseFactor(-wider), most * increaseFactor(wider), luck);
     };
     damage.AddDamageType(weapon.damageTypeMain, between(weapon._damageMin, weapon._damageMax));
     damage.AddDamageType(weapon.damageTypeSecondary,
@@ -303,14 +304,14 @@ DamageStruct Character::MultiplyWithDamageMods(DamageStruct damage) const {
 
 void Character::UpdateDamage(DamageStruct& damage) const {
   const auto raise = [&](Perks perk, std::initializer_list<float DamageStruct::*> channels) {
-    const float factor = raisedBy(GetPassiveParam(perk));
+    const float factor = increaseFactor(GetPassiveParam(perk));
     for (const auto channel : channels) damage.*channel *= factor;
   };
   const auto raiseOne = [&](Perks perk, float DamageStruct::*channel) {
     if (damage.*channel > 0) raise(perk, {channel});
   };
   using D = DamageStruct;
-  damage.Multiply(raisedBy(GetPassiveParam(Perks::stats_DmgPercent_AllTypes)));
+  damage.Multiply(increaseFactor(GetPassiveParam(Perks::stats_DmgPercent_AllTypes)));
   if (damage.GetPhys() > 0)
     raise(Perks::stats_DmgPercent_PhysALL,
           {&D::dmg_phys_slash, &D::dmg_phys_pierc, &D::dmg_phys_bludge});
@@ -341,9 +342,9 @@ DamageStruct Character::WeaponDamage() const {
 
 DamageStruct Character::WeaponDamage_Middle() const {
   DamageStruct damage;
-  if (isBerserker(*this) && ShieldWeapon) addMiddle(*ShieldWeapon, damage);
+  if (isBerserker(*this) && ShieldWeapon) addAverageDamage(*ShieldWeapon, damage);
   if (Weapon) {
-    addMiddle(*Weapon, damage);
+    addAverageDamage(*Weapon, damage);
     damage.Multiply(weaponModifiers(*this));
   }
   addElements(*this, damage);
@@ -356,7 +357,7 @@ float Character::WeaponDamageNormalized() const {
     damage +=
         (Weapon->_damageMin + Weapon->_damageMax) * (damageMod + 0.5f + WeaponTypeDamageMod());
   if (Shield && (isBerserker(*this) || charClass == Classes::ARCHER)) damage += Shield->Armor;
-  return damage * raisedBy(ring_maxDamagePercentMod);
+  return damage * increaseFactor(ring_maxDamagePercentMod);
 }
 
 float Character::WeaponTypeDamageMod() const {
@@ -379,8 +380,8 @@ float Character::WeaponTypeDamageMod() const {
         return 0;
     }
   };
-  const bool inBothHands = Weapon->gripType == WeaponGrip::Bastard && !Shield;
-  return shareOf(static_cast<float>(ofType())) + (inBothHands ? 0.3f : 0);
+  const bool twoHandedLayers = Weapon->gripType == WeaponGrip::Bastard && !Shield;
+  return shareOf(static_cast<float>(ofType())) + (twoHandedLayers ? 0.3f : 0);
 }
 
 void Character::AddWeaponElementalDamage(const engine::Ref<SO_ItemWeapon>& weapon,
@@ -409,8 +410,8 @@ float Character::AttackSpeed(float aglMiltiplier, bool useWeaponMod) const {
                 static_cast<float>(Att_Agility()) * aglMiltiplier * (nimble ? 0.015f : 0.01f);
   if (useWeaponMod) speed += speedOfWeapons(*this);
   if (int value = 0; HasPassiveParam(Perks::special_atckSpd_lowHP, value) && isWeak(*this))
-    speed *= raisedBy(value);
-  return speed * raisedBy(fightSpeedMod);
+    speed *= increaseFactor(value);
+  return speed * increaseFactor(fightSpeedMod);
 }
 
 float Character::AttackSpeedLongPressDelay(const CharacterSkill& skill) const {
@@ -425,15 +426,15 @@ ArmorStruct Character::ArmorDefence() const {
   if (Head) addPiece(armour, *Head);
   if (Shield && Shield->characterClass == Classes::WARRIOR)
     armour.armor_phys_light += reinforced(*Shield);
-  raisePhysical(armour, raisedBy(GetPassiveParam(Perks::stats_ArmorPointEffective_Phys)));
-  armour = armour * raisedBy(ring_defModForArmor);
+  raisePhysical(armour, increaseFactor(GetPassiveParam(Perks::stats_ArmorPointEffective_Phys)));
+  armour = armour * increaseFactor(ring_defModForArmor);
 
   const bool isCaster = charClass == Classes::WIZARD || charClass == Classes::NECROM;
   armour.armor_phys_light +=
       (isCaster ? 1 : 0.5f) * static_cast<float>(Att_Intelegence()) + armorMod_phys;
   armour.armor_magic += armorMod_magic;
   armour.armor_elemental += armorMod_elem;
-  armour = armour * raisedBy(ring_defMod);
+  armour = armour * increaseFactor(ring_defMod);
   armour.armor_phys_light += bonusOfLevels(*this, ring_defModForSkillPoint, mostArmourPerFloor);
   return armour;
 }
@@ -451,7 +452,7 @@ ArmorStruct armourAgainstHits(const Character& hero) {
 float addedSpeed(Character& hero) {
   float mod = hero.Body ? hero.Body->Speed : 0;
   if (mod < 0)  // a penalty
-    mod *= raisedBy(hero.ring_slowModForArmor) *
+    mod *= increaseFactor(hero.ring_slowModForArmor) *
            (1 - shareOf(std::clamp(hero.art_armorSpeedAnti, 0, 100)));
   if (hero.art_moveSpeed >= 1) mod += float(hero.art_moveSpeed);
 
@@ -467,7 +468,7 @@ float addedSpeed(Character& hero) {
 
 float pace(Character& hero) {
   return (100 + addedSpeed(hero)) * hero.ctrl->speed_mod * hero.ctrl->speed_modSlowly *
-         raisedBy(hero.moveSpeedMod);
+         increaseFactor(hero.moveSpeedMod);
 }
 
 float Character::BlockDefence() const { return Shield ? Shield->DamageDefence : 0; }
@@ -491,7 +492,9 @@ float Character::FOV_mod() const {
   return (head + (hasTorchWeapon ? 0.3f : 0) + 0.05f * static_cast<float>(ViewMod)) * FOV_perkMod();
 }
 
-float Character::FOV_perkMod() const { return raisedBy(GetPassiveParam(Perks::stats_viewField)); }
+float Character::FOV_perkMod() const {
+  return increaseFactor(GetPassiveParam(Perks::stats_viewField));
+}
 
 int Character::GetSkillLvlsModifiers(bool activateSkill) {
   constexpr int pointsPerLevel = 5;

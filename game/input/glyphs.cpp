@@ -37,7 +37,7 @@ Ref<Picture> ControllerGlyphs::GetGlyph(const std::string& joystick, int element
   return Instance ? Instance->find(joystick, elementIdentifierId, range) : nullptr;
 }
 
-Ref<Picture> ControllerGlyphs::inUse(int elementIdentifierId, AxisRange range) const {
+Ref<Picture> ControllerGlyphs::forActiveGamepad(int elementIdentifierId, AxisRange range) const {
   const auto style = KeyBinding::Instance ? KeyBinding::Instance->activeGamepadType
                                           : KeyBinding::GamepadType::XBox;
   return find(engine::enumName(style), elementIdentifierId, range);
@@ -87,8 +87,8 @@ Ref<Picture> glyphs::pictureOf(const Binding& binding) {
   const auto button = buttons.find(binding.element);
   const auto glyphs = ControllerGlyphs::Instance;
   if (binding.device != Device::Gamepad || button == buttons.end() || !glyphs) return {};
-  return glyphs->inUse(int(button->second),
-                       binding.positive ? AxisRange::Positive : AxisRange::Negative);
+  return glyphs->forActiveGamepad(int(button->second),
+                                  binding.positive ? AxisRange::Positive : AxisRange::Negative);
 }
 
 std::string glyphs::caption(const Binding& binding) {
@@ -102,7 +102,7 @@ std::string glyphs::keyName(std::string_view action) {
   return binding ? caption(*binding) : "";
 }
 
-std::string glyphs::inText(std::string_view action, bool positive) {
+std::string glyphs::buttonText(std::string_view action, bool positive) {
   const auto keys = KeyBinding::Instance;
   if (!keys || keys->InputType(0) < InputTypes::GAMEPAD) return "";
   const Binding* binding = bindingOf(0, action, keys->UsesGamepad(0), positive);
@@ -111,8 +111,9 @@ std::string glyphs::inText(std::string_view action, bool positive) {
   return picture ? "<sprite name=\"" + picture->name + "\">" : caption(*binding);
 }
 
-std::string glyphs::walkingInText() {
-  if (KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(0)) return inText("MoveHorizontal");
-  return inText("MoveVertical") + " " + inText("MoveHorizontal", false) + " " +
-         inText("MoveVertical", false) + " " + inText("MoveHorizontal");
+std::string glyphs::walkingText() {
+  if (KeyBinding::Instance && KeyBinding::Instance->UsesGamepad(0))
+    return buttonText("MoveHorizontal");
+  return buttonText("MoveVertical") + " " + buttonText("MoveHorizontal", false) + " " +
+         buttonText("MoveVertical", false) + " " + buttonText("MoveHorizontal");
 }

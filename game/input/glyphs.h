@@ -37,7 +37,7 @@ class ControllerGlyphs : public engine::Component {
   static engine::Ref<engine::Picture> GetGlyph(const std::string& joystick, int elementIdentifierId,
                                                AxisRange range);
   // Returns the picture in the style of the gamepad in use. Empty if it has none.
-  engine::Ref<engine::Picture> inUse(int elementIdentifierId, AxisRange range) const;
+  engine::Ref<engine::Picture> forActiveGamepad(int elementIdentifierId, AxisRange range) const;
   void created() override;
 
  private:
@@ -59,7 +59,7 @@ std::string caption(const engine::input::Binding& binding);
 std::string keyName(std::string_view action);
 // Returns what the first player must press on the current device, as a picture or a name for a
 // label. Empty on touch screens.
-std::string inText(std::string_view action, bool positive = true);
-std::string walkingInText();  // the keys for all directions, or the stick
+std::string buttonText(std::string_view action, bool positive = true);
+std::string walkingText();  // the keys for all directions, or the stick
 
 }  // namespace glyphs

@@ -179,7 +179,7 @@ void KeyBinding::OnFinishBinding() {
 static void setMotors(int playerID, float power) {
   constexpr float atMost = 1;  // seconds, in case nothing switches them off
   for (int i = 0; i < input::playerCount; ++i)
-    if (playerID == i || (playerID == KeyBinding::everybody && i < KeyBinding::playersHere()))
+    if (playerID == i || (playerID == KeyBinding::everybody && i < KeyBinding::localPlayerCount()))
       for (int pad : KeyBinding::GetPlayer(i)->pads) input::rumble(pad, power, power, atMost);
 }
 

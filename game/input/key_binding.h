@@ -67,7 +67,7 @@ class KeyBinding : public engine::Component {
 
   // Split screen
   SplitScreenMod splitScreenMod() const { return _splitScreenMod; }
-  static int playersHere();  // 1 on player maps, where the second player has no hero
+  static int localPlayerCount();  // 1 on player maps, where the second player has no hero
   static bool menusUseGamepad() { return Instance && Instance->isGamepad(); }
   static bool isSplitScreen() {
     return Instance && Instance->_splitScreenMod != SplitScreenMod::SinglePlayer;

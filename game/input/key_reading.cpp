@@ -95,7 +95,7 @@ void readPlainKeys(const Player& player, Record& in) {
 }
 
 // In the fortress, both players use the same menus, so the one who presses a key becomes active.
-void followWhoActs(KeyBinding& keys) {
+void activatePressingPlayer(KeyBinding& keys) {
   if (!KeyBinding::isSplitScreen() || !BaseManager::Instance) return;
   for (int i = 0; i < keys.playersCount(); ++i) {
     const Player& player = *KeyBinding::GetPlayer(i);
@@ -198,7 +198,7 @@ void KeyBinding::frame() { GetInput(); }
 void KeyBinding::GetInput() {
   for (::InputData& in : _inputData) in.WasPressed.Reset();
   _isGamepad = FileBasedPrefs::GetInt(keys::input, 0) == int(InputTypes::GAMEPAD);
-  followWhoActs(*this);
+  activatePressingPlayer(*this);
   WindowLayer::readBack();
   // A second player's gamepad returns to the first player, even if the second has already left.
   if (!isSplitScreen() && GetPlayer(0)->pads.empty()) GiveJoystick(1, 0);
@@ -211,7 +211,7 @@ void KeyBinding::GetInput() {
     letGoOfUseKey(i, InputData(i));
     if (!player.playing || !hasHero) continue;
     ReadDirections(i);
-    if (WindowLayer::pressIsSpent()) {
+    if (WindowLayer::isPressSpent()) {
       InputData(i).Reset();
       continue;
     }
@@ -221,7 +221,7 @@ void KeyBinding::GetInput() {
       (InputData(i).WasPressed.*slotKeys[slot]).Active();
     }
     if (PlayerInputManager::Instance && GameManager::Instance) ReadCombat(i);
-    if (GameManager::Instance && !WindowLayer::dialogIsOpen() && !ChatSystem::IsFocused()) {
+    if (GameManager::Instance && !WindowLayer::isDialogOpen() && !ChatSystem::IsFocused()) {
       if (player.pressed("Inventory")) GameManager::Instance->ShowInventory(i);
       if (player.pressed("Pause")) GameManager::Instance->ShowPauseMenu(i);
     }

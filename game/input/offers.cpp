@@ -52,7 +52,7 @@ struct Nearest {
 };
 
 // The portal beside the stairs of a cleared floor, which leads back into it.
-Ref<UO_RandomTeleport> asWayBack(const Ref<UsableObject>& thing) {
+Ref<UO_RandomTeleport> returnPortal(const Ref<UsableObject>& thing) {
   const auto portal = thing ? engine::as<UO_RandomTeleport>(thing->_IUO) : nullptr;
   return portal && portal->leadsBack() ? portal : nullptr;
 }
@@ -60,7 +60,7 @@ Ref<UO_RandomTeleport> asWayBack(const Ref<UsableObject>& thing) {
 // Heroes who have just arrived beside the stairs mean those, even if they press a step too early.
 // So the way back is offered only to heroes who stand behind the portal.
 bool isMeant(const Ref<UsableObject>& thing, const Character& hero) {
-  const auto back = asWayBack(thing);
+  const auto back = returnPortal(thing);
   return !back || back->standsBetweenStairsAnd(hero);
 }
 
@@ -76,7 +76,7 @@ float handicapOf(const Ref<UsableObject>& thing, Character& hero) {
   constexpr float farther = 100;  // cells
   if (thing->_IUO->hasPriority()) return -2 * farther;
   if (isDoorToOpen(thing, hero)) return -farther;
-  return asWayBack(thing) ? farther : 0;
+  return returnPortal(thing) ? farther : 0;
 }
 
 // Whether an enemy nearby is fighting, if only with the hero's companions.
@@ -137,7 +137,7 @@ void Offers::step() {
   if (held_ && held_ != heldPart(thing_)) use(false);  // the hero has fallen or was moved
   const auto run = GameManager::Instance;
   // At the stairs, a vote comes before the portal that leads back.
-  if (run->showCustomTxtButton && (!thing_ || asWayBack(thing_)) && !canTake()) {
+  if (run->showCustomTxtButton && (!thing_ || returnPortal(thing_)) && !canTake()) {
     votes_ = true;
     thing_ = {};
     find_ = {};
@@ -224,7 +224,7 @@ void Offers::use(bool pressed) {
   if (!pressed || !keyTarget()) return;
   const auto own = hero();
   held_ = heldPart(thing_);  // held on purpose, so the checks below are skipped
-  if (!held_ && (!isReady() || presses_.misses(meaning_))) return;
+  if (!held_ && (!isReady() || !presses_.tryPress(meaning_))) return;
   if (votes_) return GameManager::Instance->UseCustomButton();
   if (find_ && !canTake_)
     return show::answer(own->object().position(), engine::texts::translate("UI/Warning/NoSpace"),

@@ -292,8 +292,8 @@ void PlayerInputManager::DispatchQuickSlots(Character& hero, int playerIndex) {
   }
   if (hero.curUsableIndex != -1 && !in.RStickActive &&
       in.WasPressed.Btn_GamepadUseSlot.triggered() &&
-      !quickSlotPresses_.at(std::size_t(playerIndex))
-           .misses(hero.usables.at(std::size_t(hero.curUsableIndex)).get())) {
+      quickSlotPresses_.at(std::size_t(playerIndex))
+          .tryPress(hero.usables.at(std::size_t(hero.curUsableIndex)).get())) {
     UseSlotButton(controllerOf(&hero)->playerID(), hero.curUsableIndex);
     hero.UsableFoundNeighbour(hero.curUsableIndex);
     UpdateSlots(&hero);

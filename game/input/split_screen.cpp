@@ -41,7 +41,7 @@ void KeyBinding::GiveJoystick(int from, int to) {
   if (pads.empty()) hadGamepad_.at(std::size_t(from)) = false;  // not reported as lost
 }
 
-int KeyBinding::playersHere() {
+int KeyBinding::localPlayerCount() {
   return Instance && !CustomMapManager::Current() ? Instance->activePlayers() : 1;
 }
 
@@ -122,7 +122,7 @@ void KeyBinding::CheckSecondPlayer() {
 void KeyBinding::PauseForLostGamepad() {
   lendMenu(*this);
   const bool firstHasKeyboard = SettingsManager::input_type() != InputTypes::GAMEPAD;
-  for (int i = 0; i < playersHere(); ++i) {
+  for (int i = 0; i < localPlayerCount(); ++i) {
     bool& had = hadGamepad_.at(std::size_t(i));
     const bool has = !GetPlayer(i)->pads.empty();
     const auto run = GameManager::Instance;

@@ -31,7 +31,7 @@ using engine::TextInput;
 namespace selection = engine::selection;
 
 // Converts a rectangle into the coordinates of another.
-static Rect seenFrom(const RectTransform& viewer, const RectTransform& item) {
+static Rect isSeenFrom(const RectTransform& viewer, const RectTransform& item) {
   const auto corners = item.corners();
   const engine::Vec2 low = viewer.fromScreen(corners[0]), high = viewer.fromScreen(corners[2]);
   return {low.x, low.y, high.x - low.x, high.y - low.y};
@@ -146,7 +146,7 @@ void ButtonSelectionController::DetectScroll() {
   RectTransform& moved = *scrollRect->get<RectTransform>();
   Rect view = moved.rect();
   view.y -= moved.anchored.y + moved.size.y * (1 - moved.pivot.y);  // its original position
-  const Rect item = seenFrom(moved, *selected->get<RectTransform>());
+  const Rect item = isSeenFrom(moved, *selected->get<RectTransform>());
   const bool isAbove = item.centre().y > view.centre().y;
   const float outside = isAbove ? topOf(item) - topOf(view) : view.y - item.y;
   if (isAbove ? outside < 0 : outside <= 0) return;

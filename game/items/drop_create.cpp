@@ -60,10 +60,10 @@ Thing makeDrop(SO_Item& item, const Thing& model, Vec2 place, Peers peers, DropE
 
 float awayFromZero(float x) { return x * 0.5f + (x < 0 ? -0.2f : 0.2f); }
 
-bool isFree(Vec2 spot, Vec2 seenFrom) {
+bool isFree(Vec2 spot, Vec2 isSeenFrom) {
   const auto obstacles = engine::LayerMask::of({8, 21});
   return engine::physics::inCircle(spot, 0.2f, obstacles).empty() &&
-         !engine::physics::line(seenFrom, spot, obstacles);
+         !engine::physics::line(isSeenFrom, spot, obstacles);
 }
 
 Vec2 spotNear(Vec2 place, bool randomOffset) {
@@ -164,9 +164,10 @@ Thing ItemDrop::Share(Thing local, Vec2 place) {
 
 namespace {
 
-engine::Ref<engine::Sound> ofQuality(Qualities quality, const engine::Ref<engine::Sound>& rare,
-                                     const engine::Ref<engine::Sound>& epic,
-                                     const engine::Ref<engine::Sound>& legendary) {
+engine::Ref<engine::Sound> soundForQuality(Qualities quality,
+                                           const engine::Ref<engine::Sound>& rare,
+                                           const engine::Ref<engine::Sound>& epic,
+                                           const engine::Ref<engine::Sound>& legendary) {
   switch (quality) {
     case Qualities::RARE3:
       return rare;
@@ -182,7 +183,7 @@ engine::Ref<engine::Sound> ofQuality(Qualities quality, const engine::Ref<engine
 }  // namespace
 
 engine::Ref<engine::Sound> DropQualitySounds::GetSFX_OnDrop(Qualities quality) const {
-  return ofQuality(quality, sfx_OnDrop_Rare, sfx_OnDrop_Epic, sfx_OnDrop_Legendary);
+  return soundForQuality(quality, sfx_OnDrop_Rare, sfx_OnDrop_Epic, sfx_OnDrop_Legendary);
 }
 
 bool DropQualitySounds::TryGetSFX_OnDrop(Qualities quality,
@@ -192,7 +193,7 @@ bool DropQualitySounds::TryGetSFX_OnDrop(Qualities quality,
 }
 
 engine::Ref<engine::Sound> DropQualitySounds::GetSFX_OnGet(Qualities quality) const {
-  return ofQuality(quality, sfx_OnGet_Rare, sfx_OnGet_Epic, sfx_OnGet_Legendary);
+  return soundForQuality(quality, sfx_OnGet_Rare, sfx_OnGet_Epic, sfx_OnGet_Legendary);
 }
 
 bool DropQualitySounds::TryGetSFX_OnGet(Qualities quality, engine::Ref<engine::Sound>& clip) const {

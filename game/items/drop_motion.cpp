@@ -65,7 +65,7 @@ int percentIntoPurse(const engine::Ref<Character>& hero) {
 }
 
 // Returns the hero whose equipment or perk best collects coins as they fall, or null.
-engine::Ref<Character> fetcher(GameManager& run) {
+engine::Ref<Character> coinCollector(GameManager& run) {
   const auto heroes = run.Player_Local();
   const auto best = std::ranges::max_element(heroes, {}, percentIntoPurse);
   return best == heroes.end() ? nullptr : *best;
@@ -159,7 +159,7 @@ void ItemDrop::Stop() {
   const auto hero = run ? run->Player_Nearest(object().position()) : engine::Ref<Character>();
   // Friends share all gold, so only one may collect a pile. They try in turn.
   constexpr double turnSeconds = 0.75;
-  const bool flies = IsPile() && run && fliesIntoPurse(fetcher(*run)) &&
+  const bool flies = IsPile() && run && fliesIntoPurse(coinCollector(*run)) &&
                      !PlayerInputManager::isAway() && !HeroesHaveLeft();
   const int turn = engine::net::connected() ? engine::net::ownPlace() : 0;
   if (flies && turn == 0) return flyIntoPurse();
@@ -172,7 +172,7 @@ void ItemDrop::Stop() {
 }
 
 void ItemDrop::flyIntoPurse() {
-  const auto hero = fetcher(*GM());
+  const auto hero = coinCollector(*GM());
   if (!hero || PlayerInputManager::isAway()) return;
   show::sound(object().position(), SFX_OnGet);
   GiveTo(hero, [this, hero] { GetGoldEvent(Value + hero->coinsPrice, hero); });

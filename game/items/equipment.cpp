@@ -39,7 +39,7 @@ namespace {
 using AllEffects = std::vector<engine::Ref<ItemEffect>>;
 
 template <class List>
-AllEffects seenAsEffects(const List& effects) {
+AllEffects toEffects(const List& effects) {
   return {effects.begin(), effects.end()};
 }
 
@@ -167,7 +167,7 @@ float SO_ItemWeapon::GetDamageAlt(float modToMaxChance, float minMod, float maxM
   return rollDamage(damageSecondaryMin, damageSecondaryMax, modToMaxChance, minMod, maxMod);
 }
 
-AllEffects SO_ItemWeapon::GetAllEffects() const { return seenAsEffects(effects); }
+AllEffects SO_ItemWeapon::GetAllEffects() const { return toEffects(effects); }
 
 int SO_ItemWeapon::NormalEffectsCount() const { return normalCount(*this); }
 
@@ -211,7 +211,7 @@ engine::Ref<SO_ItemWeapon> SO_ItemWeapon::Copy(engine::Ref<SO_ItemWeapon> item,
 
 // --- Body armour ---
 
-AllEffects SO_ItemBody::GetAllEffects() const { return seenAsEffects(effects); }
+AllEffects SO_ItemBody::GetAllEffects() const { return toEffects(effects); }
 
 int SO_ItemBody::NormalEffectsCount() const { return normalCount(*this); }
 
@@ -237,7 +237,7 @@ engine::Ref<SO_ItemBody> SO_ItemBody::Copy(engine::Ref<SO_ItemBody> item,
 
 // --- Helmets ---
 
-AllEffects SO_ItemHead::GetAllEffects() const { return seenAsEffects(effects); }
+AllEffects SO_ItemHead::GetAllEffects() const { return toEffects(effects); }
 
 int SO_ItemHead::NormalEffectsCount() const { return normalCount(*this); }
 
@@ -284,7 +284,7 @@ void SO_ItemShield::Init(engine::Ref<SO_ItemWeapon> item) {
 }
 
 AllEffects SO_ItemShield::GetAllEffects() const {
-  AllEffects all = seenAsEffects(effects);
+  AllEffects all = toEffects(effects);
   all.insert(all.end(), effectsWeapon.begin(), effectsWeapon.end());
   return all;
 }
@@ -311,7 +311,7 @@ engine::Ref<SO_ItemShield_Alt> SO_ItemShield_Alt::Copy(engine::Ref<SO_ItemShield
 
 // --- Rings ---
 
-AllEffects SO_ItemRing::GetAllEffects() const { return seenAsEffects(RingResultEffects); }
+AllEffects SO_ItemRing::GetAllEffects() const { return toEffects(RingResultEffects); }
 
 int SO_ItemRing::NormalEffectsCount() const { return int(Quality) + 1 + HasDefaultEffects(); }
 

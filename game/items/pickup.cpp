@@ -206,7 +206,7 @@ void takeItem(ItemDrop& drop, Character& hero) {
 
 // --- Touching ---
 
-bool wants(ItemDrop& drop, Character& hero) {
+bool heroWants(ItemDrop& drop, Character& hero) {
   switch (drop.effect) {
     case DropEffect::ITEM_EQUIP:
     case DropEffect::ITEM_USABLE:
@@ -293,7 +293,7 @@ void ItemDrop::OnPickupEnter(engine::Collider& other) {
     return takeByCompanion(*this, other);
   if (other.object().tag != "Player" || !hasHero()) return;
   const auto hero = other.object().getInParents<Character>();
-  if (!hero || !canTake(*this, *hero) || !wants(*this, *hero)) return;
+  if (!hero || !canTake(*this, *hero) || !heroWants(*this, *hero)) return;
   GiveTo(hero);
 }
 

@@ -118,7 +118,7 @@ void Browser::collectBuiltin() {
                 .SourceId = path.substr(path.rfind('/') + 1)};
     if (QDMapFileSerialization::TryReadManifest(asset->text, entry.Manifest)) {
       for (QDMapText* text : {&entry.Manifest.title, &entry.Manifest.description})
-        *text = ofMapInPlayersLanguage(text->value_or(""), entry.Manifest.mapId.value_or(""));
+        *text = translatedMapText(text->value_or(""), entry.Manifest.mapId.value_or(""));
       entry.Manifest.baseLanguage = engine::texts::language();
       entry.DisplayName = "<color=yellow>" + inPlayersLanguage("[BuiltIn]") + "</color> " +
                           ResolveDisplayName(entry.Manifest.title, entry.SourceId);
@@ -245,7 +245,7 @@ void Browser::addLine(const std::string& text) {
 
 void Browser::frame() {
   const auto keys = KeyBinding::Instance;
-  if (!keys || WindowLayer::pressIsSpent() || !get<WindowLayer>()->isInnermost()) return;
+  if (!keys || WindowLayer::isPressSpent() || !get<WindowLayer>()->isInnermost()) return;
   const InputDataTriggers& pressed = keys->InputData().WasPressed;
   if (pressed.Btn_X.triggered()) PlaySelectedMap();
   if (pressed.Btn_Y.triggered() && _btnEditor->isUsable()) OpenEditor();

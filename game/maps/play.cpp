@@ -108,7 +108,7 @@ void closeEdge(const Tilemap& walls, engine::Int2 size) {
 }
 
 // Returns the tile of the topmost layer, or empty for a wall.
-Ref<engine::Tile> onMinimap(const QuarrydeepMap& map, engine::Int2 cell) {
+Ref<engine::Tile> minimapTileAt(const QuarrydeepMap& map, engine::Int2 cell) {
   if (map.GetQdTile(cell.x, cell.y, 0)) return {};
   Ref<engine::Tile> shown;
   for (int layer = 1; layer <= map.LayersCountCurrent(); ++layer)
@@ -124,7 +124,7 @@ Ref<Tilemap> drawMinimap(const QuarrydeepMap& map, const Tilemap& walls) {
   object->localPosition(walls.object().localPosition());
   auto& drawn = object->add<Tilemap>();
   for (int y = 1; y < map.SizeY(); ++y)
-    for (int x = 1; x < map.SizeX(); ++x) drawn.set({x, y}, onMinimap(map, {x, y}));
+    for (int x = 1; x < map.SizeX(); ++x) drawn.set({x, y}, minimapTileAt(map, {x, y}));
   return &drawn;
 }
 
@@ -218,7 +218,7 @@ void CustomMapManager::LoadCustomMap(const std::string& mapJSON) {
   const QDMapManifest manifest = file->manifest ? *file->manifest : QDMapManifest();
   mapId = manifest.mapId.value_or("");
   title = engine::plainText(QD_ScenarioLogicFormatting::withoutTags(
-      ofMapInPlayersLanguage(manifest.title.value_or(""), mapId)));
+      translatedMapText(manifest.title.value_or(""), mapId)));
   QD_MapRuntimeSettingsContext::Bind(CurrentMap);
   QD_CustomMapRulesRuntimeState::Reset();
   current = this;
@@ -311,7 +311,7 @@ void CustomMapManager::openWall(engine::Int2 cell) {
   CurrentMap->MapLayers[0](cell.x, cell.y) = nullptr;
   CurrentMap->GenerateShadowsAround({cell}, shadowsTiles, shadowTilePrefab);
   start(GenerateShadow_Delay());
-  minimap_->set(cell, onMinimap(*CurrentMap, cell));
+  minimap_->set(cell, minimapTileAt(*CurrentMap, cell));
   if (tilemap_Floor.empty() ||
       std::ranges::any_of(tilemap_Floor, [&](const auto& layer) { return layer->has(cell); }))
     return;
@@ -327,7 +327,7 @@ void CustomMapManager::openWall(engine::Int2 cell) {
 engine::Routine CustomMapManager::SpawnPlayerAndFinishMapLoad() {
   co_await QD_MapRuntimeStartCharacter::RunStartSequenceCoroutine(
       this, characters, [this](const auto& result) { _resolvedStartCharacter = result; });
-  for (const int hero : classesHere()) RaidSessionTracker::MarkNewRaidPending(hero);
+  for (const int hero : localClasses()) RaidSessionTracker::MarkNewRaidPending(hero);
   InstantiateCharacter();
   leaveOutCrowds(*CurrentMap);
   CurrentMap->LoadObjects(false);

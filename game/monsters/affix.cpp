@@ -397,29 +397,29 @@ namespace {
 using Types = MobUpperData::Types;
 
 template <class Value>
-Types changeColour(Value value, Value least, float factor) {
+Types colourOfChange(Value value, Value least, float factor) {
   if (value >= least || factor > 1) return Types::grn;
   return value < 0 || factor < 1 ? Types::red : Types::def;
 }
 
 }  // namespace
 
-Types MobUpperData::defaultHP() const { return changeColour(HP_value_mod, 1, HP_multiplier_mod); }
+Types MobUpperData::defaultHP() const { return colourOfChange(HP_value_mod, 1, HP_multiplier_mod); }
 
-Types MobUpperData::defaultMP() const { return changeColour(MP_value_mod, 1, MP_multiplier_mod); }
+Types MobUpperData::defaultMP() const { return colourOfChange(MP_value_mod, 1, MP_multiplier_mod); }
 
 Types MobUpperData::defaultDamage() const {
-  return changeColour(Damage_value_mod, std::numeric_limits<float>::min(), Damage_multiplier_mod);
+  return colourOfChange(Damage_value_mod, std::numeric_limits<float>::min(), Damage_multiplier_mod);
 }
 
 Types MobUpperData::defaultSpeedMove() const {
-  return changeColour(0, 1, SpeedMove_multiplier_mod);
+  return colourOfChange(0, 1, SpeedMove_multiplier_mod);
 }
 
 Types MobUpperData::defaultSpeedFight() const {
-  return changeColour(0, 1, SpeedFight_multiplier_mod);
+  return colourOfChange(0, 1, SpeedFight_multiplier_mod);
 }
 
-Types MobUpperData::defaultXp() const { return changeColour(0, 1, XP_multiplier_mod); }
+Types MobUpperData::defaultXp() const { return colourOfChange(0, 1, XP_multiplier_mod); }
 
-Types MobUpperData::defaultArmor() const { return changeColour(Armor_value_mod, 1, 1); }
+Types MobUpperData::defaultArmor() const { return colourOfChange(Armor_value_mod, 1, 1); }

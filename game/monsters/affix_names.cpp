@@ -9,7 +9,7 @@ namespace {
 
 // Returns the translated adjective. One that ends in a hyphen is joined to the name; one in small
 // letters follows it, as in Portuguese.
-std::string wordFor(MobUppers affix, const Mob& mob) {
+std::string translatedAffix(MobUppers affix, const Mob& mob) {
   return engine::texts::translate("Bestiary/MobsUppers/" + engine::enumName(affix) +
                                   (mob.IsFemale() ? "_fem" : ""));
 }
@@ -22,16 +22,16 @@ std::string capitalised(const std::string& word) {
 
 }  // namespace
 
-std::string nameWith(MobUppers affix, const Mob& mob) {
+std::string fullName(MobUppers affix, const Mob& mob) {
   const std::string name = mob.creatureLocalizedName.text();
   if (affix == MobUppers::normal) return name;
-  const std::string title = wordFor(affix, mob);
+  const std::string title = translatedAffix(affix, mob);
   if (title != capitalised(title)) return name + " " + title;
   return title + (title.ends_with('-') ? "" : " ") + nameInside(name);
 }
 
 std::string titleOf(MobUppers affix, const Mob& mob) {
-  std::string title = capitalised(wordFor(affix, mob));
+  std::string title = capitalised(translatedAffix(affix, mob));
   if (title.ends_with('-')) title.pop_back();
   return title;
 }

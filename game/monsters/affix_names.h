@@ -6,5 +6,5 @@
 
 enum class MobUppers : int;
 
-std::string nameWith(MobUppers affix, const Mob& mob);  // "Ghostly Rat", "Rato espectral"
+std::string fullName(MobUppers affix, const Mob& mob);  // "Ghostly Rat", "Rato espectral"
 std::string titleOf(MobUppers affix, const Mob& mob);   // "Ghostly", "Vampire"

@@ -352,7 +352,7 @@ void Mob::TryBindCaptainToStairs() {
 
 std::string Mob::CreatureNameFull(bool showLvl) {
   using engine::texts::translate;
-  if (_cachedName.empty()) _cachedName = nameWith(upper, *this);
+  if (_cachedName.empty()) _cachedName = fullName(upper, *this);
   if (!showLvl) return _cachedName;
   return _cachedName + " " + nounInside(translate("UI/Words/LvlShort")) + " " + std::to_string(lvl);
 }

@@ -95,7 +95,7 @@ void WindUp::AnnounceFire() { begin(ai_ ? Area::Fire : Area::None); }
 void WindUp::AnnounceCharge() { begin(ai_ ? Area::Lane : Area::None); }
 
 // Returns the area ahead, up to `length` or the next wall.
-static WindUp::Circle lane(AIController& ai, float length) {
+static WindUp::Circle areaAhead(AIController& ai, float length) {
   const Vec2 here = ai.object().position(), front = ai.object().forward();
   const float radius = ai.GetStuckBodyRadius();
   if (const auto wall = engine::physics::ray(here, front, length, ai.obstaclesLayer))
@@ -117,13 +117,14 @@ WindUp::Circle WindUp::area() const {
     case Area::Stomp:
       return {get<AI_ShakeScene>()->centre(), get<AI_ShakeScene>()->_damageRange};
     case Area::Breath:
-      if (ai_->CA_range == 0) return lane(*ai_, ai_->CA_distance);
+      if (ai_->CA_range == 0) return areaAhead(*ai_, ai_->CA_distance);
       return {here + object().forward() * ai_->CA_distance, ai_->CA_range};
     case Area::Fire:
       return {here, ai_->explorateRange};
     case Area::Lane: {
       const float pace = 14 * engine::time::step();  // cells per second for each point of speed
-      return lane(*ai_, pace * ai_->speed_move * brain::chargeSpeedMod * (2 + ai_->RA_maxTime));
+      return areaAhead(*ai_,
+                       pace * ai_->speed_move * brain::chargeSpeedMod * (2 + ai_->RA_maxTime));
     }
     default:
       return {area_ == Area::Landing ? landing_ : blow::centre(*controller_),
@@ -150,23 +151,23 @@ namespace {
 
 constexpr int corners = 40;
 
-Vec2 onRim(const WindUp::Circle& circle, int corner) {
+Vec2 cornerOf(const WindUp::Circle& circle, int corner) {
   const Vec2 out = Vec2::fromAngle(circle.way.angle() + 360 * (float(corner) + 0.5f) / corners);
   return circle.centre + out * circle.radius + (dot(out, circle.way) > 0 ? circle.way : Vec2{});
 }
 
 void drawRim(engine::Batch& batch, const WindUp::Circle& circle, Colour colour, float pixel) {
   std::array<engine::StripPoint, corners> line;
-  for (int i = 0; i < corners; ++i) line[std::size_t(i)] = {onRim(circle, i), 0.035f, colour};
+  for (int i = 0; i < corners; ++i) line[std::size_t(i)] = {cornerOf(circle, i), 0.035f, colour};
   drawStrip(batch, line, {.closed = true, .soft = pixel});
 }
 
 void drawDisc(engine::Batch& batch, const WindUp::Circle& circle, Colour inner, Colour outer) {
   for (int i = 0; i < corners; i += 2)
     batch.quad({engine::Batch::Corner{circle.centre, {}, inner},
-                {onRim(circle, i), {}, outer},
-                {onRim(circle, i + 1), {}, outer},
-                {onRim(circle, i + 2), {}, outer}});
+                {cornerOf(circle, i), {}, outer},
+                {cornerOf(circle, i + 1), {}, outer},
+                {cornerOf(circle, i + 2), {}, outer}});
 }
 
 }  // namespace

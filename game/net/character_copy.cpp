@@ -183,7 +183,7 @@ engine::Routine CharacterNetController::WaitCharacter() {
 // --- Death ---
 
 // If no monsters are left, dead heroes are revived on the next floor.
-void CharacterNetController::sayWhoNeedsHelp() {
+void CharacterNetController::showWhoNeedsHelp() {
   GameManager& run = *GameManager::Instance;
   const bool isBossHall = run.BossArena && run.location != Locations::_ambush;
   const bool alive = character->alive, isCleared = isBossHall || run.mobsGo.empty();
@@ -204,7 +204,7 @@ void CharacterNetController::OnUpdateDiedState() {
   if (!anybodyLives)
     if (const auto mine = soleHero()) mine->Death();
   if (isOwner()) {
-    if (anybodyLives) sayWhoNeedsHelp();
+    if (anybodyLives) showWhoNeedsHelp();
     if (run->PIM) run->PIM->ChangeSkillsMobileInteractable(character->alive);
   } else if (!character->alive) {
     FloorMessages::ShowMessageColor(

@@ -71,7 +71,7 @@ class CharacterNetController : public EntityEventListener<CharacterState> {
   void joinRun();
   void endLostRun();
   void showGameState(int index);
-  void sayWhoNeedsHelp();
+  void showWhoNeedsHelp();
 
   engine::Routine WaitGameManager();
   engine::Routine WaitGetPlayerID();

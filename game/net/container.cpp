@@ -108,7 +108,7 @@ void ContainerNetworkController::started() {
 }
 
 void ContainerNetworkController::Attached() {
-  sharing::keepAlike(entity()->object());
+  sharing::shareChanges(entity()->object());
   findContainers();
   if (const auto clips = get<engine::ClipPlayer>(); clips && disableAnimations && !isOwner())
     clips->setEnabled(false);

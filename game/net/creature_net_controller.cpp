@@ -117,7 +117,7 @@ void CreatureNetController::Attached() {
     if (ai) ai->SetAutoAdd(ai->autoAddToGM);
     if (creature && creature->initialed) SendEvent_MobStats();  // it could not be sent before
     // It may die before the first update, and change sides when it does.
-    if (creature) creature->OnDieEvent.add(this, &CreatureNetController::tellSide);
+    if (creature) creature->OnDieEvent.add(this, &CreatureNetController::sendFaction);
   } else {
     before_ = object().position();
     const auto mob = as<Mob>(creature);
@@ -175,7 +175,7 @@ void CreatureNetController::noteOwnHit(const Hit& hit) {
 // --- State sent by the owner ---
 
 // Health above the range of the protocol is scaled down. A living creature never gets 0.
-static void tellHealth(CreatureAtts& attributes, Creature& creature) {
+static void sendHealth(CreatureAtts& attributes, Creature& creature) {
   const float most = creature.HP_max();
   attributes.HP_max(most);
   const float scale = most > 0 ? attributes.HP_max() / most : 1;
@@ -184,12 +184,12 @@ static void tellHealth(CreatureAtts& attributes, Creature& creature) {
 }
 
 // Sent early, because others learn of a death before the next update and may remove the creature.
-void CreatureNetController::tellSide() {
+void CreatureNetController::sendFaction() {
   if (creature && isAttached()) state().Faction(int(creature->faction));
 }
 
 // Not sent once it is dead, because its killer's bonuses may have changed these values.
-static void tellWorth(MobStats& stats, const Mob& mob) {
+static void sendWorth(MobStats& stats, const Mob& mob) {
   if (!mob.alive) return;
   stats.Experience(mob.XP_price);
   stats.Price(mob.mobPrice);
@@ -209,15 +209,15 @@ static std::string skillsText(const MobPet& companion) {
 void CreatureNetController::SimulateOwner() {
   if (!creature || !creature->initialed) return;
   CreatureState& s = state();
-  tellHealth(s.Attributes, *creature);
+  sendHealth(s.Attributes, *creature);
   s.Attributes.ST_max(creature->ST_max());
   s.Attributes.ST_cur(creature->ST);
-  if (creature->alive) tellSide();  // otherwise, keep the side on which it died
+  if (creature->alive) sendFaction();  // otherwise, keep the side on which it died
   if (const auto mob = as<Mob>(creature)) {
     s.MobStats.Lvl(mob->lvl);
     s.MobStats.Size(object().localScale().x);
     s.MobStats.lockAsTarget(mob->lockAsTarget);
-    tellWorth(s.MobStats, *mob);
+    sendWorth(s.MobStats, *mob);
     if (const auto companion = as<MobPet>(mob)) s.MobStats.Learnt(skillsText(*companion));
     const float most = mob->PoisonMaxFull();
     s.Poison(most > 0 ? engine::toIntNearest(100 * mob->PoisonCur() / most) : 0);
@@ -256,7 +256,7 @@ void CreatureNetController::SendEvent_MobStats() {
   stats.Upgrade(int(mob->upper));
   stats.Size(object().localScale().x);
   stats.lockAsTarget(mob->lockAsTarget);
-  tellWorth(stats, *mob);
+  sendWorth(stats, *mob);
 }
 
 void CreatureNetController::takeStats(int level, float damage, int upgrade) {
@@ -272,7 +272,7 @@ void CreatureNetController::takeStats(int level, float damage, int upgrade) {
 }
 
 // Each game rewards its own heroes. Guests' creatures give nothing, whatever their game sends.
-static void takeWorth(Mob& mob, const MobStats& stats, bool isHosts) {
+static void receiveWorth(Mob& mob, const MobStats& stats, bool isHosts) {
   if (!mob.alive) return;
   mob.XP_price = isHosts ? stats.Experience() : 0;
   mob.mobPrice = isHosts ? stats.Price() : 0;
@@ -300,7 +300,7 @@ void CreatureNetController::OnGetMobStats() {
   if (!net::connected()) return;
   const auto& stats = state().MobStats;
   takeStats(stats.Lvl(), stats.Damage(), stats.Upgrade());
-  if (const auto mob = as<Mob>(creature)) takeWorth(*mob, stats, entity()->owner() == host);
+  if (const auto mob = as<Mob>(creature)) receiveWorth(*mob, stats, entity()->owner() == host);
   object().localScale(stats.Size());
   if (creature) creature->lockAsTarget = stats.lockAsTarget();
   if (const auto companion = as<MobPet>(creature)) {
@@ -377,7 +377,7 @@ void CreatureNetController::OnEvent(Event_OnGetDamage& event) {
   takeHit(*creature, hit);
   if (isOwner() && creature && arrow && !creature->lastHitNegatedForEffects)
     arrow->afflict(*creature);
-  if (isOwner() && creature) tellHealth(state().Attributes, *creature);  // it may have died
+  if (isOwner() && creature) sendHealth(state().Attributes, *creature);  // it may have died
 }
 
 // A guest has started a fight with this person.
@@ -388,7 +388,7 @@ void CreatureNetController::OnEvent(Event_OnUseUO&) {
 // --- Attacks and buttons ---
 
 // Limits how often a held button is sent.
-bool CreatureNetController::isRepeated(bool pressed, bool last) {
+bool CreatureNetController::suppressRepeat(bool pressed, bool last) {
   const auto now = engine::time::nowSeconds();
   if (pressed == last && now <= nextSkillDelay) return true;
   nextSkillDelay = now + 0.1f;
@@ -397,7 +397,7 @@ bool CreatureNetController::isRepeated(bool pressed, bool last) {
 
 void CreatureNetController::SendEvent_Attack(int index, bool pressed) {
   if (!net::connected() || !creature || !creature->NetConfirm() ||
-      isRepeated(pressed, networkState_skill_spd))
+      suppressRepeat(pressed, networkState_skill_spd))
     return;
   AttackEvent_Spd attack(entity());
   attack.Pressed(pressed);
@@ -407,7 +407,7 @@ void CreatureNetController::SendEvent_Attack(int index, bool pressed) {
 
 void CreatureNetController::SendEvent_AttackStrength(int index, bool pressed) {
   if (!net::connected() || !creature || !creature->NetConfirm() ||
-      isRepeated(pressed, networkState_skill_str))
+      suppressRepeat(pressed, networkState_skill_str))
     return;
   AttackEvent_Strength attack(entity());
   attack.Pressed(pressed);
@@ -417,7 +417,7 @@ void CreatureNetController::SendEvent_AttackStrength(int index, bool pressed) {
 
 void CreatureNetController::SendEvent_AttackSpecial(bool pressed) {
   if (!net::connected() || !creature || !creature->NetConfirm() ||
-      isRepeated(pressed, networkState_skill_spec))
+      suppressRepeat(pressed, networkState_skill_spec))
     return;
   AttackEvent_Special attack(entity());
   attack.Pressed(pressed);
@@ -474,8 +474,8 @@ static bool isOfAura(const Event_CreatureAddEffect& event, const std::string& pa
                     debuff->debuffType == DebuffTypes::Slowly);
 }
 
-static bool lastsOn(Creature& creature, const Event_CreatureAddEffect& event,
-                    const std::string& path) {
+static bool tryRenewEffect(Creature& creature, const Event_CreatureAddEffect& event,
+                           const std::string& path) {
   const float time = event.Time();
   for (const Ref<IEffect>& effect : creature.buffsList)
     if (effect_ends::assetOf(effect->name) == path && effect->time() == time &&
@@ -513,7 +513,7 @@ void CreatureNetController::OnEvent(Event_CreatureAddEffect& event) {
   if (event.FromSelf() || !creature || !mayAddEffect(*creature, event)) return;
   const std::string path = effect_ends::assetOf(event.EffPath());
   const float time = event.Time();
-  if (isOfAura(event, path) && lastsOn(*creature, event, path)) return;
+  if (isOfAura(event, path) && tryRenewEffect(*creature, event, path)) return;
   Ref<IEffect> effect;
   if (event.Buff()) {
     const auto asset = engine::resources::find<Buff>(path);

@@ -64,9 +64,9 @@ class CreatureNetController : public EntityEventListener<CreatureState> {
 
  private:
   void findParts();
-  void tellSide();
+  void sendFaction();
   void takeStats(int level, float damage, int upgrade);
-  bool isRepeated(bool pressed, bool last);
+  bool suppressRepeat(bool pressed, bool last);
   void followTarget();
 
   engine::Ref<Controller> lastStriker_;

@@ -15,7 +15,7 @@
 
 COMPONENT(FloorNews)
 
-void FloorNews::OnEvent(Event_CorpseExploded& event) { hearExplosion(event); }
+void FloorNews::OnEvent(Event_CorpseExploded& event) { receiveExplosion(event); }
 
 void FloorNews::OnEvent(Event_Fate& event) { harm::hear(event); }
 

@@ -167,14 +167,14 @@ void LooksNetController::addParameters() {
   });
   if (isCopy_ || !animator || get<BossNetworkCtrl_Pumpkinhead>()) return;
   animator->onTrigger.add(this, [this, triggers](const std::string& name) {
-    if (!isOwner() || isOfPlainAttack()) return;
+    if (!isOwner() || takeSentAttack()) return;
     for (const auto& [trigger, look] : triggers)
       if (trigger == name) send(look, 0);
   });
 }
 
 // Returns true for attacks that have just been sent, and set the trigger in the other games anyway.
-bool LooksNetController::isOfPlainAttack() {
+bool LooksNetController::takeSentAttack() {
   const auto creature = get<CreatureNetController>();
   const float sent = creature ? creature->nextSkillDelay : 0;
   return sent == engine::time::nowSeconds() + 0.1f && std::exchange(lastAttack_, sent) != sent;

@@ -31,7 +31,7 @@ class LooksNetController : public EntityEventListener<CreatureState> {
     int told = 0;
   };
   void addParameters();
-  bool isOfPlainAttack();
+  bool takeSentAttack();
   void settle();
   void send(int look, int value);
 

@@ -42,7 +42,7 @@ void sharing::attach(SceneObject& object) {
     engine::log::error("No other player can see " + object.name, &object);
 }
 
-void sharing::keepAlike(const SceneObject& object) {
+void sharing::shareChanges(const SceneObject& object) {
   const auto entity = object.get<engine::net::Entity>();
   const auto& properties = entity->state().all();
   const auto found =

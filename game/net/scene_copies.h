@@ -22,7 +22,7 @@ void attach(engine::SceneObject& object);
 engine::Ref<engine::SceneObject> replace(engine::SceneObject& old,
                                          const engine::Ref<engine::SceneObject>& model);
 // For attached objects: shares changes, such as being used up. See object_states.
-void keepAlike(const engine::SceneObject& object);
+void shareChanges(const engine::SceneObject& object);
 // Returns the template named by its `SavingObject`, or empty.
 engine::Ref<engine::SceneObject> templateOf(const engine::SceneObject& object);
 

@@ -46,7 +46,7 @@ void share(SceneObject& object, bool isAttached, bool& replaces) {
 
 void StaticNetworkObject::started() { share(object(), isAttached(), instantiateOnAwake); }
 
-void StaticNetworkObject::Attached() { sharing::keepAlike(entity()->object()); }
+void StaticNetworkObject::Attached() { sharing::shareChanges(entity()->object()); }
 
 void StaticObjectCustomController::started() { share(object(), isAttached(), instantiateOnAwake); }
 

@@ -42,7 +42,7 @@ void UsableObjectNetController::started() {
 }
 
 void UsableObjectNetController::Attached() {
-  sharing::keepAlike(entity()->object());
+  sharing::shareChanges(entity()->object());
   const auto used = usable();
   if (!ownState() || !used) return;
   state().changed("CustomBool").add(this, [this](int) { UpdateCustomBool(); });
@@ -184,13 +184,13 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
   if (as<UO_Stairs>(what)) return takeStairs(event);
   if (const auto door = as<UO_Door>(what)) {
     // Only the owner turns the door, in case two players use it at once.
-    if (isOwner() && door->restLeft() <= 0) door->ScenarioSetOpened(!door->opened);
+    if (isOwner() && door->cooldownLeft() <= 0) door->ScenarioSetOpened(!door->opened);
     return;
   }
   // Somebody else has used it first. For the user, the pause may have ended slightly earlier.
   constexpr float moment = 1;
-  if (what && what->restLeft() > moment) return;
-  if (isPerformedHere(event)) return actFor(used, event);
+  if (what && what->cooldownLeft() > moment) return;
+  if (isPerformedHere(event)) return performUse(used, event);
   // The altar's blessing comes from the host's game, but only the hero's own can end his debuffs.
   if (const auto altar = event.FromSelf() ? as<UO_Altar>(what) : Ref<UO_Altar>()) altar->cleanse();
   if (what) what->showUse();
@@ -198,7 +198,8 @@ void UsableObjectNetController::OnEvent(Event_OnUseUO& event) {
 
 // Performs the action for the player who used the object. A local hero beside it is set as the
 // target again afterwards, and so keeps his button.
-void UsableObjectNetController::actFor(const Ref<UsableObject>& used, const Event_OnUseUO& event) {
+void UsableObjectNetController::performUse(const Ref<UsableObject>& used,
+                                           const Event_OnUseUO& event) {
   const auto here = used->_IUO ? used->_IUO->target() : Ref<Creature>();
   const bool isOthers = !event.FromSelf() && used->_IUO;  // two players at once may have used it up
   const auto user = isOthers ? userOf(*used, event.RaisedBy(), 0.5f) : Ref<Character>();

@@ -37,6 +37,6 @@ class UsableObjectNetController : public EntityEventListener<net::State> {
   engine::Ref<UsableObject> usable() const;
   bool isAllowed(const engine::Ref<IUO>& what, const Event_OnUseUO& event) const;
   bool isPerformedHere(const Event_OnUseUO& event) const;
-  void actFor(const engine::Ref<UsableObject>& used, const Event_OnUseUO& event);
+  void performUse(const engine::Ref<UsableObject>& used, const Event_OnUseUO& event);
   void takeStairs(const Event_OnUseUO& event);
 };

@@ -147,11 +147,11 @@ void BackendLogin::ShowDebug(const std::string& value) {
     display::close(DebugWindow);
   else if (showDebug && !isBusy()) {
     display::open(DebugWindow);
-    tempDebug_ = start(dots(value));
+    tempDebug_ = start(animateDots(value));
   }
 }
 
-engine::Routine BackendLogin::dots(std::string value) {
+engine::Routine BackendLogin::animateDots(std::string value) {
   constexpr int lengths[] = {3, 4, 2};
   for (std::size_t i = 0;; ++i) {
     DebugMessage->text(value + std::string(std::size_t(lengths[i % 3]), '.'));

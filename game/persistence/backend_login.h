@@ -146,7 +146,7 @@ class BackendLogin : public engine::Component {
 
   engine::Routine showWarningWhenFree(WarningTypes type, std::string text, std::string buttonText);
   void ShowDebug(const std::string& value);
-  engine::Routine dots(std::string value);
+  engine::Routine animateDots(std::string value);
   void ShowErrorMessage(const std::string& value);
   void showResetButton();
   void confirmName();

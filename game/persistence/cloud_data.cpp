@@ -69,7 +69,7 @@ void askToReplace(const std::string& stored, const std::string& data) {
 enum class Next { Save, Ask, Leave };
 
 // Another device may have saved in the meantime. Automatic uploads ask once about each save.
-Next nextFor(const std::string& stored, const std::string& data, bool byHand) {
+Next decideUpload(const std::string& stored, const std::string& data, bool byHand) {
   if (!byHand && !isOvertaken(stored, data)) return Next::Leave;
   if (saves::account.isContinued(stored)) return Next::Save;
   if (!saves::account.wasAskedAbout(stored)) return Next::Ask;
@@ -134,7 +134,7 @@ void BackendLogin::CloudSaveConfirm(const std::string& data, bool showDebug) {
                 whileAlive(this, [this, data, showDebug](const Answer& answer) {
                   const std::string stored = valueOf(answer.values, DataBackendKey);
                   const bool byHand = showDebug;
-                  const Next next = answer   ? nextFor(stored, data, byHand)
+                  const Next next = answer   ? decideUpload(stored, data, byHand)
                                     : byHand ? Next::Save
                                              : Next::Leave;
                   if (next != Next::Save) {

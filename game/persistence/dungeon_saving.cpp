@@ -326,7 +326,7 @@ void DungeonSaving::SaveFloor(bool fullSaving, int playerPosID, const std::strin
   if (Gen && Gen->GEN && Gen->GEN->floor) {
     saveLayout(*Gen->GEN, record);
     // Only the host knows where keys are. A guest who continues alone finds them elsewhere.
-    if (fullSaving && GM->IsConnected() && !GM->IsServer()) loseKeys(*Gen->GEN);
+    if (fullSaving && GM->IsConnected() && !GM->IsServer()) hideKeys(*Gen->GEN);
   }
   saveObjects(*this, Place::Floor);
   connectionsData.PrepareToSave();

@@ -191,7 +191,7 @@ void DungMob::SetColor(Colour color) {
 // --- Floors ---
 
 // Passes each field of a hero's record to `pair`, with the matching field for the second hero.
-static void forEachOfSecond(auto& own, auto& both, auto pair) {
+static void pairFieldsOfSecond(auto& own, auto& both, auto pair) {
   pair(own.position, both.posSecChar);
   pair(own.head, both.headSecChar);
   pair(own.body, both.bodySecChar);
@@ -230,14 +230,14 @@ static void forEachOfSecond(auto& own, auto& both, auto pair) {
 // Without quick slots, because those of both heroes are restored from the whole record.
 Dung Dung::CreateDungForSecondCharacter(const Dung& dung) {
   Dung second;
-  forEachOfSecond(second, dung, [](auto& own, const auto& kept) { own = kept; });
+  pairFieldsOfSecond(second, dung, [](auto& own, const auto& kept) { own = kept; });
   second.rotation = SavedRotation::aboutZ(dung.rotSecChar);
   if (second.deepCleared < 0) second.deepCleared = dung.deepCleared;
   return second;
 }
 
 void Dung::keepSecondCharacter(const Dung& second) {
-  forEachOfSecond(second, *this, [](const auto& own, auto& kept) { kept = own; });
+  pairFieldsOfSecond(second, *this, [](const auto& own, auto& kept) { kept = own; });
   rotSecChar = second.rotation.degrees();
   usableSlotsSecChar = second.usableSlots;
 }

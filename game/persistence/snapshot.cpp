@@ -55,20 +55,20 @@ void SavingData::loaded() {
 namespace {
 
 // Returns the results of `read` for 0 to `count` - 1.
-auto counted(int count, auto read) {
+auto collect(int count, auto read) {
   std::vector<decltype(read(0))> values;
   for (int i = 0; i < count; ++i) values.push_back(read(i));
   return values;
 }
 
-auto ofEachHero(auto read) { return counted(snapshot::classes, read); }
+auto valuesOfHeroes(auto read) { return collect(snapshot::classes, read); }
 
 Record::Numbers numbersOfHeroes(const char* key) {
-  return ofEachHero([&](int hero) { return Prefs::GetInt(numbered(key, hero)); });
+  return valuesOfHeroes([&](int hero) { return Prefs::GetInt(numbered(key, hero)); });
 }
 
 Record::Texts textsOfHeroes(const char* key) {
-  return ofEachHero([&](int hero) { return Prefs::GetString(numbered(key, hero), ""); });
+  return valuesOfHeroes([&](int hero) { return Prefs::GetString(numbered(key, hero), ""); });
 }
 
 std::string storedNumber(const std::string& key, int otherwise = 0) {
@@ -86,7 +86,7 @@ void addVersionAndDate(Record& record) {
 }
 
 AllPets petsOf(int hero) {
-  return {counted(snapshot::pets, [&](int kind) {
+  return {collect(snapshot::pets, [&](int kind) {
     PetData pet;
     for (const auto& [field, end] : snapshot::petNumbers)
       pet.*field = Prefs::GetInt(snapshot::petNumberKey(hero, kind, end));
@@ -102,10 +102,10 @@ void readHeroes(Record& record) {
     for (int slot = 0; slot < 3; ++slot)
       record.*snapshot::chosenSkills[hero][slot] =
           Prefs::GetInt(snapshot::chosenSkillKey(hero, slot));
-  record.allPets = ofEachHero(petsOf);
+  record.allPets = valuesOfHeroes(petsOf);
   record.curPet = textsOfHeroes(snapshot::chosenPet);
   for (const auto& attribute : snapshot::attributes)
-    record.*attribute.field = ofEachHero(
+    record.*attribute.field = valuesOfHeroes(
         [&](int hero) { return Prefs::GetInt(snapshot::attributeKey(hero, attribute.key)); });
   record.towerBossLvls = numbersOfHeroes(keys::towerBossLvlCounter);
 }
@@ -115,7 +115,7 @@ void readRaids(Record& record) {
   record.characters_shared = numbersOfHeroes(keys::sharedRaid_);
   for (const auto& [field, key] : snapshot::raidTexts) record.*field = textsOfHeroes(key);
   for (const snapshot::PlaceList& list : snapshot::placeLists)
-    record.*list.texts = ofEachHero([&](int hero) {
+    record.*list.texts = valuesOfHeroes([&](int hero) {
       std::string text;
       for (int place = 0; place < snapshot::places(); ++place)
         text += storedNumber(list.key(hero, place), list.otherwise) + ":";
@@ -127,7 +127,7 @@ void readStatistics(Record& record) {
   using Statistics = CharacterStatisticDatabase;
   const auto database = engine::resources::find<Statistics>(snapshot::statistics);
   const auto texts = [&](auto valueOf) {
-    return ofEachHero([&](int hero) {
+    return valuesOfHeroes([&](int hero) {
       std::string text;
       for (const auto [type, entry] : database->Data()) {
         text += std::to_string(valueOf(type, CharacterClasses(hero)));
@@ -146,7 +146,7 @@ void readStatistics(Record& record) {
 void readChests(Record& record) {
   for (const snapshot::Chest& chest : snapshot::chests) {
     record.*chest.size = Prefs::GetInt(chest.sizeKey, snapshot::firstChestSlots);
-    record.*chest.content = counted(snapshot::chestSlots, [&](int slot) {
+    record.*chest.content = collect(snapshot::chestSlots, [&](int slot) {
       return slot < record.*chest.size ? Prefs::GetString(numbered(chest.slotKey, slot), "") : "";
     });
   }

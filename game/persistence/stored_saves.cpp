@@ -104,7 +104,7 @@ void restoreReserve(const Family& family) {
   DungeonSaving::undoUnsaved();
 }
 
-bool hasSave(const Family& family, bool checkReserve) {
+bool findSave(const Family& family, bool checkReserve) {
   if (checkReserve) restoreReserve(family);
   return isComplete(family);
 }
@@ -150,9 +150,9 @@ std::vector<std::string> keysOfSizeReport() {
 
 }  // namespace
 
-bool DungeonSaving::HasSavePrefs(bool checkReserve) { return hasSave(floorSave, checkReserve); }
+bool DungeonSaving::HasSavePrefs(bool checkReserve) { return findSave(floorSave, checkReserve); }
 
-bool DungeonSaving::HasStaticPrefs(bool checkReserve) { return hasSave(campSave, checkReserve); }
+bool DungeonSaving::HasStaticPrefs(bool checkReserve) { return findSave(campSave, checkReserve); }
 
 bool DungeonSaving::HaveSave() { return hasOldFiles(floorSave); }
 

@@ -28,7 +28,7 @@ void FormsPage::started() {
             {.name = "Throne guard", .id = "guard_1", .level = 9, .colour = engine::rgb(0x7FB8FF)},
             {.name = "Rat", .id = "rat_1", .colour = engine::rgb(0xFF8A6A, 0.5f)}};
   saved_ = things;
-  thing->SetCloseInterceptor([this] { return mayClose(); });
+  thing->SetCloseInterceptor([this] { return askBeforeClosing(); });
   ShowGallery();
   ShowThing();
 }
@@ -195,7 +195,7 @@ void FormsPage::askToDelete() {
       {}, InEditor_ConfirmPopupStyle::DestructiveConfirm);
 }
 
-bool FormsPage::mayClose() {
+bool FormsPage::askBeforeClosing() {
   if (things == saved_) return true;
   const auto close = [this] {
     saved_ = things;

@@ -50,7 +50,7 @@ class FormsPage : public engine::Component, public engine::PointerListener {
   void addCases(int index);
   void pickColour(int index);
   void askToDelete();
-  bool mayClose();
+  bool askBeforeClosing();
 
   std::vector<Thing> saved_;
 };

@@ -82,7 +82,7 @@ bool canPay(const CharacterSkill& skill, const Ref<Controller>& source, int lvl)
 }
 
 // Also forgets whether this use was free, so that it is decided again for the next one.
-bool canPayNow(const CharacterSkill& skill, const Ref<Controller>& source, int lvl) {
+bool checkPrice(const CharacterSkill& skill, const Ref<Controller>& source, int lvl) {
   const bool can = canPay(skill, source, lvl);
   if (CharacterSkillHolder* holder = slotOf(skill, source)) holder->withoutMana.reset();
   return can;
@@ -222,7 +222,7 @@ void CharacterSkill::ActivateCharge(const DamageStruct& damage, Ref<Controller> 
 std::pair<bool, float> CharacterSkill::TryUseSt(DamageStruct& damage, Ref<Controller> source,
                                                 int lvl, bool ignoreMessage) const {
   if (!source->_creature->NetConfirm()) return {true, 0};
-  if (canPayNow(*this, source, lvl)) return {true, stPrice.UseST(source, skillLvls, lvl)};
+  if (checkPrice(*this, source, lvl)) return {true, stPrice.UseST(source, skillLvls, lvl)};
   if (stRequired) {
     if (!ignoreMessage) source->NoMana();
     if (const Ref<PlayerController> player = playerOf(source)) player->LastSkillStop(true);
@@ -235,7 +235,7 @@ std::pair<bool, float> CharacterSkill::TryUseSt(DamageStruct& damage, Ref<Contro
 }
 
 std::pair<bool, float> CharacterSkill::TryUseSt(Ref<Controller> source, int lvl) const {
-  if (canPayNow(*this, source, lvl) || !stRequired)
+  if (checkPrice(*this, source, lvl) || !stRequired)
     return {true, stPrice.UseST(source, skillLvls, lvl)};
   source->NoMana();
   if (const Ref<PlayerController> player = playerOf(source)) player->StopAllSkills(true, false);

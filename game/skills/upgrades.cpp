@@ -45,11 +45,11 @@ float rounded(const UpgradeClass& line, float value) {
   return line.notInt ? value : std::floor(value);
 }
 
-std::string withSigns(const UpgradeClass& line, float value) {
+std::string signedValue(const UpgradeClass& line, float value) {
   return (line.plus && value > 0 ? "+" : "") + number(value) + (line.percents ? "%" : "");
 }
 
-std::string asNow(const std::string& text) {
+std::string currentValueText(const std::string& text) {
   return " (" + translate("UI/Words/Now") + ": " + text + ")";
 }
 
@@ -90,15 +90,16 @@ std::string UpgradeClass::GetTranslate(int lvl, bool showPrevLvl) const {
   const int row = tableRow(lvl);
   const std::string text = translate.text();
   const float exact = exactValue(*this, row + 1), value = rounded(*this, exact);
-  const std::string result = GetValue(text, row, exact == 0 ? "" : withSigns(*this, value));
+  const std::string result = GetValue(text, row, exact == 0 ? "" : signedValue(*this, value));
   if (!showPrevLvl) return result;
   if (exact != 0) {
     const float before = rounded(*this, exactValue(*this, row));
-    return lvl >= 1 && before != value ? result + asNow(withSigns(*this, before)) : result;
+    return lvl >= 1 && before != value ? result + currentValueText(signedValue(*this, before))
+                                       : result;
   }
   if (!entryAt(customTranslateArray, row) || !entryAt(customValues, row)) return result;
   const std::string before = GetValue(text, row - 1, "");
-  return before == result ? result : result + asNow(before);
+  return before == result ? result : result + currentValueText(before);
 }
 
 std::string UpgradeClass::GetValue(const std::string& text, int lvl,

@@ -63,14 +63,14 @@ struct BuildingGains : Promises, HeroArena {
   float scrap() {
     Character& owner = hero();
     bag.character = &owner;
-    const auto ware = ofWorth(100000);
+    const auto ware = itemWorth(100000);
     owner.inventory = {ware};
     run.moneyMod = 0;
     engine::random().seed(1);
     bag.DestroyThis(ware, 0);
     return float(run.moneyMod);
   }
-  static engine::Ref<SO_Item> ofWorth(int gold) {
+  static engine::Ref<SO_Item> itemWorth(int gold) {
     const auto sword = engine::makeAsset<SO_ItemWeapon>();
     sword->PriceNormal = gold;
     return sword;
@@ -113,7 +113,7 @@ TEST_F(BuildingGains, areWhatTheFortressPromises) {
       {"bld_defence", More, [&] { return float(armourAgainstHits(hero())); }},
       {"bld_critChance", More, [&] { return criticalBlows().chance; }, 35, 2},
       {"bld_critDmg", More, [&] { return criticalBlows().damage; }, 35},
-      {"bld_shop", Percent, [&] { return float(ofWorth(100000)->PriceSell()); }},
+      {"bld_shop", Percent, [&] { return float(itemWorth(100000)->PriceSell()); }},
       {"bld_landfill", Percent, [&] { return scrap(); }},
       {"bld_blacksmith", More,
        [sword = item<SO_ItemEquip>("winSword")] {

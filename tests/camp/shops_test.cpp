@@ -145,7 +145,7 @@ int gemsInAll() {
   for (const auto& item : shop.SO_ItemsDB->artifactItems)
     if (shelves::record(*item) > 1) waiting.push_back(item);
   for (const auto& item : waiting) sum += (shelves::record(*item) - 1) * gemsFor(*item);
-  shelves::withAll([&](const auto& shelf) {
+  shelves::visitAllShelves([&](const auto& shelf) {
     for (const auto& item : (*shop.SO_ItemsDB).*shelf.sold)
       if (const int value = shelves::record(*item); value < 0 || value > shelves::worn)
         sum += gemsFor(*item);

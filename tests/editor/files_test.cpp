@@ -79,7 +79,7 @@ TEST_F(MapFiles, areMadeSavedAndOpenedByMouse) {
   EXPECT_EQ(system().currentMapPath(), pathOf("Höhle жß.qdm"));
 
   makeMap();
-  EXPECT_FALSE(system().mapWasSavedBefore());
+  EXPECT_FALSE(system().wasMapSavedBefore());
   files::write(pathOf("broken.qdm"), files::read(pathOf("Höhle жß.qdm"))->substr(0, 200));
   hands.use("openMap");
   EXPECT_NE(textOf("loadWindow/broken.qdm").find("[DAMAGED]"), std::string::npos);
@@ -150,7 +150,7 @@ TEST_F(MapFiles, haveFiveBackupsInTurn) {
       EXPECT_EQ(FileBasedPrefs::GetInt("mapAutosavingIndex"), slot) << state;
     }
   }
-  EXPECT_FALSE(system().mapWasSavedBefore());
+  EXPECT_FALSE(system().wasMapSavedBefore());
 
   // An unreadable backup must not lead to overwriting the others.
   files::write(pathOf("_backup1.qdm"), "{");
@@ -418,7 +418,7 @@ TEST_F(MapFiles, areNotWrittenOverByTheNextNewOne) {
   makeMap();
   hands.use("saveMap");
   EXPECT_EQ(textOf("saveWindow/warning"), "A file with this name already exists");
-  EXPECT_FALSE(system().mapWasSavedBefore());
+  EXPECT_FALSE(system().wasMapSavedBefore());
 }
 
 TEST_F(MapFiles, comeBackFromPlay) {
@@ -446,7 +446,7 @@ TEST_F(MapFiles, comeBackFromPlay) {
     const auto view = engine::CameraView::main();
     EXPECT_EQ(view->object().position().x, 17);
     EXPECT_NEAR(view->size, 6, 0.01f);
-    EXPECT_FALSE(system().mapWasSavedBefore());
+    EXPECT_FALSE(system().wasMapSavedBefore());
   }
 }
 

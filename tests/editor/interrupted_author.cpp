@@ -32,8 +32,8 @@ class Diary {
  public:
   explicit Diary(const std::string& folder) : path(folder + "/diary") {}
 
-  void isBeingStored(State state) { add("perhaps", state); }
-  void isStored(State state) { add("surely", state); }
+  void noteStoring(State state) { add("perhaps", state); }
+  void noteStored(State state) { add("surely", state); }
 
   std::vector<State> offers() const {
     std::vector<State> states{0};
@@ -95,7 +95,7 @@ class InterruptedAuthor : public TirelessAuthor {
   }
 
   void closeWindow() {
-    diary.isStored(state());
+    diary.noteStored(state());
     game.quit();
     game.frame();
   }
@@ -129,10 +129,10 @@ class InterruptedAuthor : public TirelessAuthor {
   }
 
   void save() {
-    diary.isBeingStored(state());
+    diary.noteStoring(state());
     hands.use("saveMap");
     if (Visitor::find("saveWindow")) finishSaving();
-    diary.isStored(state());
+    diary.noteStored(state());
     isChanged = false;
   }
 
@@ -161,13 +161,13 @@ class InterruptedAuthor : public TirelessAuthor {
     const std::string& path = maps[std::size_t(roll(int(maps.size())))];
     hands.use("openMap");
     replaceMap("loadWindow/" + InEditor_System::GetFileNameFromPath(path, true));
-    if (!system().mapWasSavedBefore()) isChanged = true;  // its backup may be replaced
+    if (!system().wasMapSavedBefore()) isChanged = true;  // its backup may be replaced
   }
 
   void replaceMap(const std::string& button) {
     const State before = state();
     Visitor::find(button)->get<engine::Button>()->click();  // even if its row is scrolled away
-    if (answer() == Answer::Discard) diary.isStored(before);
+    if (answer() == Answer::Discard) diary.noteStored(before);
     for (const char* window : {"newMapWindow", "loadWindow"})
       if (Visitor::find(window)) hands.use(std::string(window) + "/Btn_Close");
   }
@@ -183,7 +183,7 @@ class InterruptedAuthor : public TirelessAuthor {
     if (isChanged) EXPECT_EQ(asks, *isChanged);
     isChanged = false;
     if (!asks) return Answer::None;
-    diary.isBeingStored(before);
+    diary.noteStoring(before);
     const std::pair<Answer, const char*> answers[] = {{Answer::Save, "btn_confirm"},
                                                       {Answer::Discard, "btn_third"},
                                                       {Answer::Cancel, "btn_cancel"}};
@@ -194,7 +194,7 @@ class InterruptedAuthor : public TirelessAuthor {
       finishSaving();
       chosen = Answer::Name;
     }
-    if (chosen == Answer::Save || chosen == Answer::Name) diary.isStored(before);
+    if (chosen == Answer::Save || chosen == Answer::Name) diary.noteStored(before);
     if (chosen == Answer::Cancel) {
       EXPECT_EQ(state(), before);
       isChanged = true;
@@ -204,11 +204,11 @@ class InterruptedAuthor : public TirelessAuthor {
 
   void tryOut() {
     const State before = state();
-    diary.isBeingStored(before);
+    diary.noteStoring(before);
     hands.use("test");
     beImpatient();
     ASSERT_TRUE(arrivesAt("CUSTOM_MAP"));
-    diary.isStored(before);
+    diary.noteStored(before);
     game.run(0.5);
     hands.press("Escape");
     game.run(0.5);
@@ -220,8 +220,8 @@ class InterruptedAuthor : public TirelessAuthor {
     const State before = state();
     const auto file = engine::files::read(system().currentMapPath());
     const State inFile = file ? stateOf(*file) : before;
-    diary.isBeingStored(before);
-    diary.isBeingStored(inFile);
+    diary.noteStoring(before);
+    diary.noteStoring(inFile);
     hands.use("exit");
     const Answer chosen = answer();
     if (chosen == Answer::Cancel || chosen == Answer::Name) return;
@@ -229,7 +229,7 @@ class InterruptedAuthor : public TirelessAuthor {
     while (InEditor_System::exists()) game.frame();
     engine::store::waitForDisk();  // or the next start might offer the discarded changes
     const State offered = chosen == Answer::Discard ? inFile : before;
-    diary.isStored(offered);
+    diary.noteStored(offered);
     if (chosen == Answer::Discard) isChanged = !file;
     engine::scenes::load("EDITOR_Scene_New");
     comeBack(offered);

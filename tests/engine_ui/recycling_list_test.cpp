@@ -75,11 +75,11 @@ TEST_F(RecyclingListTest, keepsTheSelectedRow) {
 
 TEST_F(RecyclingListTest, letsRowsFollowTheirItems) {
   const auto third = list->rowAt(2), fifth = list->rowAt(4);
-  list->inserted(3, 5);
+  list->insertRows(3, 5);
   EXPECT_EQ(list->rowAt(2), third);
   EXPECT_EQ(list->rowAt(9), fifth);
   EXPECT_EQ(fifth->name, "9");
-  list->removed(2, 6);
+  list->removeRows(2, 6);
   EXPECT_EQ(list->rowAt(3), fifth);
   EXPECT_EQ(at(41), "2");
   list->show(1998);

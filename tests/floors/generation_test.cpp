@@ -215,7 +215,7 @@ TEST(GeneratedFloor, hidesKeysWhereNobodyNeedsOne) {
     for (const char* key : {"keyIron", "keyGold"})
       GameManager::Instance->Player_Mine()->inventory.push_back(
           engine::resources::find<SO_Item>(key));
-    for (int again = 0; again < 5; ++again) loseKeys(visit.generator());
+    for (int again = 0; again < 5; ++again) hideKeys(visit.generator());
     EXPECT_EQ(engine::findAll<LostKey>().size(), keys.size()) << "he has them, seed " << seed;
   }
   EXPECT_GT(hidden, 0u);

@@ -18,12 +18,12 @@ class ThingsInPlace {
     for (const auto& saved : engine::findAll<SavingObject>())
       if (!saved->get<Creature>() && !saved->path.starts_with("Decor/")) look(*saved);
     const Generation& floor = visit_.generator();
-    for (const auto* torch : made(floor.wallLight))
+    for (const auto* torch : placedLights(floor.wallLight))
       if (!isOpen(cellOf(*torch)) || isOpen(cellOf(*torch) + engine::Int2{0, 1}))
         report(*torch, "hangs on no wall");
-    for (const auto* brazier : made(floor.pillarLight))
+    for (const auto* brazier : placedLights(floor.pillarLight))
       if (isOpen(cellOf(*brazier))) report(*brazier, "stands on no pillar");
-    for (const auto* candles : made(floor.cornerLight))
+    for (const auto* candles : placedLights(floor.cornerLight))
       if (!isOpen(cellOf(*candles))) report(*candles, "stand in a wall");
     return faults_;
   }
@@ -36,7 +36,8 @@ class ThingsInPlace {
     return visit_.floor().TileEquals(cell.x, cell.y, c::TileTypes::floor);
   }
   // The lights of this kind that the generator has placed.
-  std::vector<engine::SceneObject*> made(const engine::Ref<engine::SceneObject>& model) const {
+  std::vector<engine::SceneObject*> placedLights(
+      const engine::Ref<engine::SceneObject>& model) const {
     std::vector<engine::SceneObject*> lights;
     for (auto* child : visit_.generator().object().children())
       if (model && child->templateName() == model->templateName()) lights.push_back(child);
@@ -79,7 +80,7 @@ class ThingsInPlace {
   }
 
   bool isBehindTorch(const engine::SceneObject& gate) const {
-    return std::ranges::any_of(made(visit_.generator().wallLight), [&](const auto* torch) {
+    return std::ranges::any_of(placedLights(visit_.generator().wallLight), [&](const auto* torch) {
       return distance(torch->position(), gate.position()) < 0.7f;
     });
   }

@@ -185,7 +185,7 @@ engine::net::EntityId idOf(const Creature& creature) {
 
 // Waits until the host knows what happened here, and this game has its answer.
 void hearEachOther(Creature& monster) {
-  const auto answer = monster.start(harm::outcome(&monster));
+  const auto answer = monster.start(harm::awaitOutcome(&monster));
   partner().until(
       "the host has answered", [&] { return !answer; }, 2);
 }

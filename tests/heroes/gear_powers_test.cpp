@@ -112,7 +112,7 @@ TEST_F(GearPowers, noHagglerEarnsByBuyingBack) {
       float(find<ItemEffect>("Armor Effect - Haggler")->customLvlValues.back());
   for (const auto& item : engine::resources::all<SO_Item>()) {
     bag.CurrentState = InventoryManager::InventoryStates::trade;
-    const int gain = gainInBulk(bag, item);
+    const int gain = bulkPrice(bag, item);
     bag.CurrentState = InventoryManager::InventoryStates::buyback;
     EXPECT_LE(gain, item->PriceTradeBuyback()) << item->Name;
   }

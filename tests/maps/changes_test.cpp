@@ -31,7 +31,7 @@ TEST_F(TollHouse, spawnedCreaturesGetWhatTheirAuthorWants) {
       case Parameters::MoveSpeed:
         return creature.ctrl->speed_move;
       case Parameters::AttackSpeed:
-        return raisedBy(creature.fightSpeedMod);
+        return increaseFactor(creature.fightSpeedMod);
       case Parameters::Size:
         return creature.object().localScale().x;
       case Parameters::Color:

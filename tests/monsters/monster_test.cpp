@@ -64,13 +64,13 @@ TEST_F(Monsters, takeOnlyAffixesThatSuitThem) {
 
 TEST_F(Monsters, areCalledByTheirAffix) {
   const Mob& rat = raw("Rat");
-  EXPECT_EQ(nameWith(MobUppers::normal, rat), "Rat");
-  EXPECT_EQ(nameWith(MobUppers::ghostly, rat), "Ghostly Rat");
-  EXPECT_EQ(nameWith(MobUppers::vampire, rat), "Vampire-Rat");
+  EXPECT_EQ(fullName(MobUppers::normal, rat), "Rat");
+  EXPECT_EQ(fullName(MobUppers::ghostly, rat), "Ghostly Rat");
+  EXPECT_EQ(fullName(MobUppers::vampire, rat), "Vampire-Rat");
   EXPECT_EQ(titleOf(MobUppers::vampire, rat), "Vampire");
 
   engine::texts::language("pt-BR");  // adjectives follow the name
-  EXPECT_EQ(nameWith(MobUppers::ghostly, rat), "Rato espectral");
+  EXPECT_EQ(fullName(MobUppers::ghostly, rat), "Rato espectral");
   EXPECT_EQ(titleOf(MobUppers::ghostly, rat), "Espectral");
   engine::texts::language("en");
 }

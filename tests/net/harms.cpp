@@ -247,8 +247,8 @@ void recover(Character& hero) {
 }
 
 // The hero stands still and looks up, towards his enemy. Returns the harm that he takes.
-Harm bear(Partner& partner, const Stance& stance, double seconds,
-          const std::function<void()>& meanwhile) {
+Harm measureHarm(Partner& partner, const Stance& stance, double seconds,
+                 const std::function<void()>& meanwhile) {
   Character& hero = mine();
   const auto defend = [&](int sign) {
     using enum PerkEffectTypes;
@@ -437,7 +437,7 @@ Harm fight(Partner& partner, const std::string& name, BEHAVIORS attack, const St
   tell(partner, foes, [&](AIController& mind, Character&) { begin(mind, attack); });
   if (const auto& own = foes[placeOf(partner)]) listen(*own->get<Mob>(), answers);
   float time = 0;
-  return bear(partner, stance, 3.6, [&] {
+  return measureHarm(partner, stance, 3.6, [&] {
     calmOthers(foes);
     time += float(harms::frame);
     tell(partner, foes, [&](AIController& mind, Character& hero) {
@@ -508,8 +508,8 @@ void aim(AIController& mind, const engine::AnimatorState& move, Character& hero)
 }
 
 // Measures a single move of a boss.
-Harm suffer(Partner& partner, const std::string& name, const engine::AnimatorState& move,
-            const Stance& stance) {
+Harm measureMove(Partner& partner, const std::string& name, const engine::AnimatorState& move,
+                 const Stance& stance) {
   const auto model = engine::resources::find<SceneObject>(name);
   Foes foes = bring(partner, name, reachOf(*model, move));
   const auto moves = movesOf(*model->get<engine::Animator>()->graph);
@@ -542,7 +542,7 @@ Harm suffer(Partner& partner, const std::string& name, const engine::AnimatorSta
   });
   if (const auto& own = foes[std::size_t(placeOf(partner))]) listen(*own->get<Mob>(), answers);
   const double lasts = move.clip ? move.clip->length / move.speed : move.length;
-  Harm harm = bear(partner, stance, std::max(3., lasts + 1.5), [&] { calmOthers(foes); });
+  Harm harm = measureHarm(partner, stance, std::max(3., lasts + 1.5), [&] { calmOthers(foes); });
   harm["health lost"] = mine().HP_max() - mine().HP;
   return harm;
 }
@@ -556,7 +556,7 @@ Harm handle(Partner& partner, const Ref<SceneObject>& model, const Stance& stanc
   const auto isNow = [&](float when) {
     return own && time >= when && time < when + float(harms::frame) * 0.99f;
   };
-  return bear(partner, stance, 6, [&] {
+  return measureHarm(partner, stance, 6, [&] {
     calmOthers(things);
     if (isNow(3))
       for (const auto& used : own->getAllInChildren<UsableObject>())
@@ -575,7 +575,7 @@ bool isGround(const SceneObject& model) {
 }
 
 // Each game has its own surfaces, and its own poison on them.
-Harm tread(Partner& partner, const Ref<SceneObject>& ground, const Stance& stance) {
+Harm measureGround(Partner& partner, const Ref<SceneObject>& ground, const Stance& stance) {
   clear(partner);
   const Vec2 here = places[placeOf(partner)];
   mine().object().position(here);
@@ -589,7 +589,7 @@ Harm tread(Partner& partner, const Ref<SceneObject>& ground, const Stance& stanc
   } else {
     BloodManager::Instance->SpawnBlood(BloodType::poison, here, 0, 3);
   }
-  const Harm harm = bear(partner, stance, 3, [] {});
+  const Harm harm = measureHarm(partner, stance, 3, [] {});
   if (layer) engine::destroy(layer);
   return harm;
 }
@@ -646,7 +646,7 @@ void harms::compare(Partner& partner, const Names& monsters, const Names& things
           fmt::format("{}, {}", name, stance.name),
           [&] {
             const auto model = engine::resources::find<SceneObject>(name);
-            return isGround(*model) ? tread(partner, model, stance)
+            return isGround(*model) ? measureGround(partner, model, stance)
                                     : handle(partner, model, stance);
           },
           true);
@@ -657,7 +657,7 @@ void harms::compare(Partner& partner, const Names& monsters, const Names& things
       for (const Stance& stance : {met, dodged, blocked})
         if (onlyMove.empty() || move.on == onlyMove)
           wounds += table.compare(fmt::format("{}, {}, {}", name, move.on, stance.name),
-                                  [&] { return suffer(partner, name, move, stance); });
+                                  [&] { return measureMove(partner, name, move, stance); });
     if (wounds == 0) table.note(name + " harms nobody");
   }
   table.end();

@@ -93,16 +93,16 @@ void throwAway(const std::string& name) {
 }
 
 // Without a collider, heroes don't pick up items near them.
-void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
+void allowTaking(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
 
 // Steps on the item again and again until it is gone.
 void pickUp(Partner& partner, const std::string& name) {
   partner.until("he takes " + name, [&] {
-    canTake(!mine().get<engine::Collider>()->isEnabled());
+    allowTaking(!mine().get<engine::Collider>()->isEnabled());
     if (const auto drop = lying(name)) mine().object().position(drop->object().position());
     return !lying(name);
   });
-  canTake(false);
+  allowTaking(false);
 }
 
 int count(const std::string& name) {
@@ -139,7 +139,7 @@ void thinkOfHome(Partner& partner) {
   const auto canClimb = [&] { return !isAsked || PlayerInputManager::Instance->offers[0].thing(); };
   if (isAsked) {
     FileBasedPrefs::SetInt(keys::input, int(InputTypes::GAMEPAD));
-    canTake(true);
+    allowTaking(true);
     mine().object().position(engine::findFirst<WayHome>()->object().position());
   }
   partner.until("he can climb", canClimb);
@@ -153,7 +153,7 @@ void thinkOfHome(Partner& partner) {
     throw std::runtime_error("he goes home with somebody else");
   press("b");
   partner.until("he can think again", [&] { return !question->IsActive() && canClimb(); });
-  canTake(false);
+  allowTaking(false);
   partner.meet("all stay");
 }
 
@@ -241,12 +241,12 @@ void shareGold(Partner& partner) {
   partner.until("gold lies there", [] { return !!gold(); });
   partner.meet("all see gold");
   if (partner.number == 1) {
-    canTake(true);
+    allowTaking(true);
     partner.until("he has it", [&] {
       if (const auto pile = gold()) mine().object().position(pile->object().position());
       return purse() != before;
     });
-    canTake(false);
+    allowTaking(false);
   }
   partner.until("all are paid", [&] { return purse() != before; });
   partner.run(1);
@@ -287,7 +287,7 @@ void exchange(Partner& partner) {
   goDownTogether(partner, "_shop", 3);
   partner.run(1);
   mine().inventory.clear();
-  canTake(false);
+  allowTaking(false);
   int thrower = 0;
   for (const auto& [name, quality, curse] : things) {
     std::string record;

@@ -73,7 +73,7 @@ const engine::GameOptions options{.content = engine::besideProgram("content"),
 Character& mine() { return *GameManager::localHero(); }
 GameManager& run() { return *GameManager::Instance; }
 
-void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
+void allowTaking(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
 
 // Returns shared objects in the same order for all players.
 template <class Thing>
@@ -178,7 +178,7 @@ void breakEverything(Partner& partner) {
 bool takeAll() {
   const auto left = shared<ItemDrop>();
   if (left.empty()) return true;
-  canTake(!mine().get<engine::Collider>()->isEnabled());
+  allowTaking(!mine().get<engine::Collider>()->isEnabled());
   mine().object().position(left.front()->object().position());
   if (const auto page = left.front()->object().getInChildren<UO_Note>()) {
     page->target(&mine());
@@ -247,7 +247,7 @@ void gatherTogether(Partner& partner) {
   mine().inv_mod = 1000;
   const Purse before;
   partner.until("nothing is left", takeAll, 120);
-  canTake(false);
+  allowTaking(false);
   partner.run(1);
   const Purse after;
   partner.meet("each thing has one owner",
@@ -272,7 +272,7 @@ void takeByButton(Partner& partner) {
   const auto player = mine().NetEntityCharacter();
   player->ChangeGameState(asleep);
   mine().object().position(shared<ItemDrop>().front()->object().position());
-  canTake(true);
+  allowTaking(true);
   partner.run(0.2);
   Offers& offers = PlayerInputManager::Instance->offers[0];
   for (std::size_t left = finds; left > 0; --left) {
@@ -286,7 +286,7 @@ void takeByButton(Partner& partner) {
     partner.until("it is gone", [&] { return shared<ItemDrop>().size() < left; });
   }
   partner.run(0.5);
-  canTake(false);
+  allowTaking(false);
   Prefs::SetInt(keys::autoloot, 1);
   partner.meet("each find has one owner",
                std::to_string(partner.number == 0 ? thingsInBag() : int(finds) - thingsInBag()));
@@ -366,7 +366,7 @@ void learnTogether(Partner& partner) {
   const auto experience = [] { return int(mine().xp_cur + mine().xp_localCounter + 0.5f); };
   const int before = experience();
   partner.until("all is learnt", takeAll);  // both read it at once
-  canTake(false);
+  allowTaking(false);
   partner.run(0.5);
   // Half the experience, even with a hero's bonuses, is less than all of it.
   if (const int more = experience() - before; more > note->_onReadXP)
@@ -456,7 +456,7 @@ void findTreasures(Partner& partner) {
   partner.pause = 4;
   partner.run(1);
   mine().Immortal = true;
-  canTake(false);
+  allowTaking(false);
   compareTerms(partner);
   openTombs(partner);
   breakEverything(partner);
@@ -647,7 +647,7 @@ void visitTheCamp(Partner& partner) {
   partner.pause = 4;
   partner.run(1);
   mine().Immortal = true;
-  canTake(false);
+  allowTaking(false);
   const engine::Vec2 start = mine().object().position();
   if (partner.number == 0) {
     const engine::Vec2 farOff = run().mobsGo.at(0)->position();
@@ -692,12 +692,12 @@ void visitTheCamp(Partner& partner) {
   }
   run().Inventory->SetCharacter(&mine());
   partner.until("the floor is left", [&] {
-    if (partner.number == 1) canTake(!mine().get<engine::Collider>()->isEnabled());
+    if (partner.number == 1) allowTaking(!mine().get<engine::Collider>()->isEnabled());
     if (partner.number == 0 && Fading::isLeaving() && !mine().inventory.empty())
       run().Inventory->Drop(mine().inventory[0], 1);
     return engine::scenes::active()->name() == "_shop";
   });
-  canTake(false);
+  allowTaking(false);
   arriveAt(partner, "_shop");
   partner.meet("both read where its stairs lead",
                engine::findFirst<UO_Stairs>()->titleLocalized.text());
@@ -728,11 +728,11 @@ void visitTheCamp(Partner& partner) {
   partner.until("the guest has it", [&] {
     const auto pile = gold();
     if (!pile || partner.number == 0) return !pile;
-    canTake(!mine().get<engine::Collider>()->isEnabled());
+    allowTaking(!mine().get<engine::Collider>()->isEnabled());
     mine().object().position(pile->object().position());
     return false;
   });
-  canTake(false);
+  allowTaking(false);
   partner.until("both are paid", [&] { return Purse().gold >= before.gold + pileOfGold; });
   if (WaitingFloor::isWaiting() || WaitingFloor::has(WaitingFloor::Save::Reserve))
     throw std::runtime_error("the floor waits for him alone");

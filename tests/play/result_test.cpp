@@ -389,7 +389,7 @@ TEST_F(Result, saysWhatAnotherBodyCostsAndWhenItCountsEarlierRaids) {
     click("btn_confirm");
     const auto question = run().WarningPopup->object().getInChildren<engine::Label>();
     EXPECT_EQ(question->text(), engine::texts::translate("UI/Pause/ExitFromDungeon_WarningText2") +
-                                    run_end::asNote(lost));
+                                    run_end::formatNote(lost));
     game.run(0.7);
     click("btn_confirm");
     ASSERT_TRUE(skipsResult());

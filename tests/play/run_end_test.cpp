@@ -186,7 +186,7 @@ TEST_F(RunEnd, eachOfTwoPlayersPicksHisOwnPerkWhileTheNextFloorWaits) {
   const auto place = GameManager::Instance;
   const auto perks = [&](int player) { return run().Player_Mine(player)->PerksCounter(); };
   const auto isUntouched = [] {
-    return PassiveSkillsUI::Instance->_selected == 1 && !WindowLayer::dialogIsOpen();
+    return PassiveSkillsUI::Instance->_selected == 1 && !WindowLayer::isDialogOpen();
   };
   run().AddCrystall(100, true, true);
   run().ClearProgressIncrement(1);
@@ -206,7 +206,7 @@ TEST_F(RunEnd, eachOfTwoPlayersPicksHisOwnPerkWhileTheNextFloorWaits) {
   EXPECT_TRUE(isUntouched());
   EXPECT_EQ(perks(1), 0);
   padPress("x");
-  EXPECT_TRUE(WindowLayer::dialogIsOpen());
+  EXPECT_TRUE(WindowLayer::isDialogOpen());
   padPress("b");
   padPress("a");
   EXPECT_EQ(perks(1), 1);

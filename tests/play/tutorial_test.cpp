@@ -187,7 +187,7 @@ TEST(Tutorial, explainsWalkingIfTheHeroStandsStill) {
     ASSERT_TRUE(Recruit(c.device).reach(States::MoveToMe));
     game.run(4);
     const auto& lesson = *engine::findFirst<TutorialNew>();
-    EXPECT_TRUE(lesson.hintIsShown());
+    EXPECT_TRUE(lesson.isHintShown());
     EXPECT_THAT(lesson.tutMessage_Rich->text(),
                 testing::AnyOf(testing::HasSubstr("Walk with"), "Push the stick to walk"));
   }
@@ -201,7 +201,7 @@ TEST(Tutorial, saysHowToUseGearOnceHeHasIt) {
   const auto hint = [&] {
     game.run(0.3);
     const auto& lesson = *engine::findFirst<TutorialNew>();
-    return lesson.hintIsShown() ? lesson.tutMessage_Rich->text() : "";
+    return lesson.isHintShown() ? lesson.tutMessage_Rich->text() : "";
   };
   Character& hero = *GameManager::localHero();
   const auto find = [&](const char* name) {

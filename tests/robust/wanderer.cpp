@@ -62,7 +62,7 @@ class Hands {
   long framesDone() const { return frames_; }
 
   void doAnything() {
-    switch (below(16)) {
+    switch (randomBelow(16)) {
       case 0:
       case 1:
       case 2:
@@ -76,7 +76,7 @@ class Hands {
       case 7:
         return fake::text(any(texts)), pass(1);
       case 8:
-        return fake::wheel(float(below(7)) - 3), pass(1);
+        return fake::wheel(float(randomBelow(7)) - 3), pass(1);
       case 9:
       case 10:
       case 11:
@@ -87,7 +87,7 @@ class Hands {
           fake::padButton(pad, button, down);
         });
       case 14:
-        return hold([pad = any(pads_), axis = any(axisNames), way = below(2) ? 1.f : -1.f](
+        return hold([pad = any(pads_), axis = any(axisNames), way = randomBelow(2) ? 1.f : -1.f](
                         bool down) { fake::padAxis(pad, axis, down ? way : 0); });
       default:
         return turnAway();
@@ -105,7 +105,7 @@ class Hands {
       const int count = ++tries[name];
       if (count > 40) return name;
       const bool answers = count % 3 == 0 && (window->isDialog || count > 20);
-      if (below(2))
+      if (randomBelow(2))
         tap([&](bool down) { fake::padButton(pads_[0], answers ? "a" : "b", down); });
       else
         tap([&](bool down) { fake::key(answers ? "Return" : "Escape", down); });
@@ -115,10 +115,10 @@ class Hands {
   }
 
  private:
-  std::size_t below(std::size_t count) { return dice_() % count; }
+  std::size_t randomBelow(std::size_t count) { return dice_() % count; }
   template <class T, std::size_t count>
   T any(const T (&list)[count]) {
-    return list[below(count)];
+    return list[randomBelow(count)];
   }
 
   void pass(std::size_t frames) {
@@ -127,10 +127,11 @@ class Hands {
 
   Vec2 anyPlace() {
     const engine::Int2 screen = engine::window::size();
-    const Vec2 anywhere{float(below(std::size_t(screen.x))), float(below(std::size_t(screen.y)))};
+    const Vec2 anywhere{float(randomBelow(std::size_t(screen.x))),
+                        float(randomBelow(std::size_t(screen.y)))};
     const auto controls = engine::findAll<engine::Control>();
-    if (controls.empty() || below(4) == 0) return anywhere;
-    const auto rect = controls[below(controls.size())]->get<engine::RectTransform>();
+    if (controls.empty() || randomBelow(4) == 0) return anywhere;
+    const auto rect = controls[randomBelow(controls.size())]->get<engine::RectTransform>();
     return rect ? rect->onScreen().centre() : anywhere;
   }
 
@@ -142,23 +143,23 @@ class Hands {
   }
   void hold(const std::function<void(bool)>& press) {
     press(true);
-    pass(below(5) == 0 ? 1 + below(40) : 1);
+    pass(randomBelow(5) == 0 ? 1 + randomBelow(40) : 1);
     press(false);
     pass(1);
   }
 
   void click() {
     const Vec2 at = anyPlace();
-    if (below(3) == 0) return hold([&](bool down) { fake::touch(0, at, down); });
+    if (randomBelow(3) == 0) return hold([&](bool down) { fake::touch(0, at, down); });
     fake::mouseMove(at);
-    const int button = below(5) == 0 ? int(1 + below(2)) : 0;
+    const int button = randomBelow(5) == 0 ? int(1 + randomBelow(2)) : 0;
     hold([&](bool down) { fake::mouseButton(button, down); });
   }
 
   void drag() {
     constexpr int steps = 6;
     const Vec2 from = anyPlace(), to = anyPlace();
-    const bool byFinger = below(2);
+    const bool byFinger = randomBelow(2);
     for (int step = 0; step <= steps + 1; ++step) {
       const Vec2 at = engine::lerp(from, to, std::min(1.f, float(step) / steps));
       const bool down = step <= steps;
@@ -185,7 +186,7 @@ class Hands {
   }
 
   void turnAway() {
-    const std::size_t what = below(40);
+    const std::size_t what = randomBelow(40);
     if (what == 0) {
       fake::disconnectPad(pads_[1]);
       pass(2);
@@ -195,7 +196,7 @@ class Hands {
       pass(2);
       game_.focus(true);
     }
-    pass(1 + below(60));
+    pass(1 + randomBelow(60));
   }
 
   engine::Game& game_;

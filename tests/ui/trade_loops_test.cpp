@@ -35,18 +35,18 @@ TEST_F(Trade, nothingIsBoughtToBeSoldAgain) {
   const auto& home = *engine::resources::find<ItemsDataBase>("ItemsDB");
   const auto soldAtHome = [&](const auto& wares) {
     for (const auto& item : wares)
-      EXPECT_LE(gainInBulk(*bag, item),
+      EXPECT_LE(bulkPrice(*bag, item),
                 gem * (item->unique ? item->PriceNormal : item->PriceNormal / 10))
           << item->Name;
   };
   soldAtHome(home.usableItems);
   soldAtHome(home.passiveItems);
   soldAtHome(home.artifactItems);
-  shelves::withAll([&](const auto& shelf) { soldAtHome(home.*shelf.sold); });
+  shelves::visitAllShelves([&](const auto& shelf) { soldAtHome(home.*shelf.sold); });
 
   for (const auto* wares : {&trader->_itemsForTrade_all, &trader->_itemsForTrade_all_Additional})
     for (const Item& item : *wares)
-      EXPECT_LE(gainInBulk(*bag, item), priceOf(*bag, *item).amount) << item->Name;
+      EXPECT_LE(bulkPrice(*bag, item), priceOf(*bag, *item).amount) << item->Name;
 
   // Unknown items have a fixed price for their kind, so only their average value counts.
   std::map<int, std::vector<double>> gains;
@@ -141,7 +141,7 @@ class TradeLoops : public Trade {
   }
   int worthOf(const Item& thing) {
     return leastAndMost(InventoryManager::InventoryStates::def,
-                        [&] { return std::max(thing->PriceSell(), gainInBulk(*bag, thing)); })
+                        [&] { return std::max(thing->PriceSell(), bulkPrice(*bag, thing)); })
         .second;
   }
   void sell(const Deal& deal) {
@@ -195,7 +195,7 @@ TEST_F(TradeLoops, noneEndsWithMoreThanItBeganWith) {
     onShelves.insert(onShelves.end(), wares.begin(), wares.end());
   };
   collect(home.usableItems), collect(home.passiveItems), collect(home.artifactItems);
-  shelves::withAll([&](const auto& shelf) { collect(home.*shelf.sold); });
+  shelves::visitAllShelves([&](const auto& shelf) { collect(home.*shelf.sold); });
 
   const auto tryAll = [&](const std::string& when) {
     for (const Item& model : engine::resources::all<SO_Item>()) {

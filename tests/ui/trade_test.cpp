@@ -293,14 +293,14 @@ TEST_F(Trade, overThousandsOfDealsThePriceShownIsPaidAndEveryPieceIsSomewhere) {
       bag->OnSlotDown(int(dice() % (bag->shownItems().size() + 1)));
       const int kind = int(dice() % 30);
       if (kind == 0) tabs->but_quickSell->click();
-      const auto button = bag->quickSellIsOpen() ? bag->quickSellBtn
+      const auto button = bag->isQuickSellOpen() ? bag->quickSellBtn
                           : kind % 3             ? bag->butSell
                                                  : bag->butSellAll;
       const auto label = button == bag->butSell      ? bag->txt_butSellPrice
                          : button == bag->butSellAll ? bag->txt_butSellAllPrice
                                                      : bag->quickSell_textPrice;
       const bool buys = bag->showsTradersItems();
-      const bool isKept = !bag->quickSellIsOpen() && bag->lastItem && bag->lastItem->isLocked &&
+      const bool isKept = !bag->isQuickSellOpen() && bag->lastItem && bag->lastItem->isLocked &&
                           (button == bag->butSell || as<SO_ItemUsable>(bag->lastItem));
       const int change = button->isUsable() && !isKept ? read(label) * (buys ? -1 : 1) : 0;
       const std::pair due{gold() + (shop == trader ? change : 0),

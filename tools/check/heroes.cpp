@@ -13,7 +13,7 @@ namespace {
 constexpr std::string_view forNobody[] = {"localHero()", "localHero(-1)", "Player_Mine()",
                                           "Player_Mine(-1)", "Player_Mine(1, -1)"};
 
-bool asksForNobody(std::string_view code) {
+bool ignoresPlayers(std::string_view code) {
   return std::ranges::any_of(forNobody, [&](auto call) { return code.find(call) != code.npos; });
 }
 
@@ -25,7 +25,7 @@ void readSource(const fs::path& file) {
     ++number;
     const std::size_t comment = line.find("//");
     const std::string_view code = std::string_view(line).substr(0, comment);
-    if (comment == line.npos && !isExplained && asksForNobody(code))
+    if (comment == line.npos && !isExplained && ignoresPlayers(code))
       engine::resources::report(
           {file.string(), number, "",
            "of two players, this is the first one's hero: name the player, ask "

@@ -80,7 +80,7 @@ Int2 cellOf(const Piece& piece) {
   return {padded(piece.size.x) * (piece.normal.empty() ? 1 : 2), padded(piece.size.y)};
 }
 
-std::array<float, 4> four(const nlohmann::json& json, const char* name) {
+std::array<float, 4> fourNumbers(const nlohmann::json& json, const char* name) {
   std::array<float, 4> v{};
   if (auto found = json.find(name); found != json.end())
     for (std::size_t i = 0; i < 4; ++i) v[i] = found->at(i).get<float>();
@@ -93,7 +93,7 @@ class Cutter {
   Cutter(const std::string& folder, const nlohmann::json& pages) : folder_(folder), pages_(pages) {}
 
   void assign(Picture& picture, const nlohmann::json& json) {
-    auto [left, top, width, height] = four(json, "rect");
+    auto [left, top, width, height] = fourNumbers(json, "rect");
     int page = json.value("page", 0);
     Piece piece{.colour = file(page, "colour"),
                 .normal = file(page, "normal"),
@@ -125,10 +125,11 @@ class Cutter {
   std::map<std::array<int, 3>, int> known_;
 };
 
-void describe(Picture& picture, const nlohmann::json& json) {
-  auto [left, top, width, height] = four(json, "rect");
+void readPicture(Picture& picture, const nlohmann::json& json) {
+  auto [left, top, width, height] = fourNumbers(json, "rect");
   auto [frameLeft, frameTop, frameWidth, frameHeight] =
-      json.contains("frame") ? four(json, "frame") : std::array<float, 4>{0, 0, width, height};
+      json.contains("frame") ? fourNumbers(json, "frame")
+                             : std::array<float, 4>{0, 0, width, height};
   float density = json.value("density", 1.f);
   picture.size = Vec2(frameWidth, frameHeight) / density;
   if (auto pivot = json.find("pivot"); pivot != json.end())
@@ -136,7 +137,7 @@ void describe(Picture& picture, const nlohmann::json& json) {
   picture.drawn = {-frameLeft / frameWidth, 1 - (height - frameTop) / frameHeight,
                    width / frameWidth, height / frameHeight};
   picture.angle = json.value("angle", 0.f);
-  auto [l, t, r, b] = four(json, "slice");
+  auto [l, t, r, b] = fourNumbers(json, "slice");
   picture.left = l / density;
   picture.top = t / density;
   picture.right = r / density;
@@ -295,7 +296,7 @@ void open(const std::string& bakedFolder) {
     for (const auto& [path, json] : atlas.at("pictures").items()) {
       // Most pictures are never needed, so only their descriptions are created here.
       auto model = std::make_shared<Picture>();
-      describe(*model, json);
+      readPicture(*model, json);
       cutter.assign(*model, json);
       resources::registerAsset(path, "engine::Picture", [model]() -> Asset* {
         auto* p = new Picture;

@@ -38,7 +38,7 @@ constexpr std::string_view hidden = "•";
 
 bool isInside(char c) { return (std::uint8_t(c) & 0xC0) == 0x80; }  // not a character's first byte
 
-bool isDown(std::string_view left, std::string_view right) {
+bool isEitherHeld(std::string_view left, std::string_view right) {
   return input::keyHeld(left) || input::keyHeld(right);
 }
 
@@ -244,7 +244,7 @@ void TextInput::enter() {
 }
 
 void TextInput::readCommand() {
-  if (!isDown("Left Ctrl", "Right Ctrl") && !isDown("Left GUI", "Right GUI")) return;
+  if (!isEitherHeld("Left Ctrl", "Right Ctrl") && !isEitherHeld("Left GUI", "Right GUI")) return;
   bool mayCopy = content != Content::Password;
   if (input::keyPressed(input::keyPrinting("A"))) mark_ = 0, caret_ = int(text_.size());
   if (input::keyPressed(input::keyPrinting("C")) && mayCopy && caret_ != mark_)
@@ -257,7 +257,7 @@ void TextInput::readCommand() {
 }
 
 void TextInput::readCaretKeys() {
-  bool marking = isDown("Left Shift", "Right Shift");
+  bool marking = isEitherHeld("Left Shift", "Right Shift");
   auto go = [&](std::string_view key, int to) {
     if (input::keyRepeated(key)) moveCaret(to, marking);
   };
@@ -285,7 +285,7 @@ void TextInput::readKeys() {
   if (input::keyRepeated("Backspace")) eraseNear(-1);
   if (input::keyRepeated("Delete")) eraseNear(1);
   // Unlike with Ctrl, the letter of a command with the GUI key also arrives as text.
-  const std::string typed = isDown("Left GUI", "Right GUI") ? "" : input::typed();
+  const std::string typed = isEitherHeld("Left GUI", "Right GUI") ? "" : input::typed();
   if (!typed.empty()) insert(typed);
   if (input::keyPressed("Tab")) {
     endEdit();

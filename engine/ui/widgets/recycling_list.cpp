@@ -32,14 +32,14 @@ Vec2 RecyclingList::step() const {
   return model.size + spacing;
 }
 
-int RecyclingList::columnsNow() const {
+int RecyclingList::columnCount() const {
   if (columns > 0) return columns;
   const float width = view()->content->realSize().x;
   return std::max(1, int((width + spacing.x + 0.01f) / std::max(1.f, step().x)));
 }
 
 Rect RecyclingList::placeOf(int index) const {
-  const int across = columnsNow();
+  const int across = columnCount();
   const Vec2 way = step();
   const float width = across == 1 ? view()->content->realSize().x : way.x - spacing.x;
   return {float(index % across) * way.x, float(index / across) * way.y, width, way.y - spacing.y};
@@ -110,7 +110,7 @@ std::vector<Ref<SceneObject>> RecyclingList::rows() const {
 // selected row is kept, too, wherever the list is scrolled.
 std::vector<int> RecyclingList::wanted() const {
   std::set<int> all;
-  const int across = columnsNow();
+  const int across = columnCount();
   const float line = std::max(1.f, step().y), from = scrolled();
   const auto add = [&](int first, int last) {
     for (int i = std::max(0, first * across); i < std::min(count_, (last + 1) * across); ++i)
@@ -127,7 +127,7 @@ void RecyclingList::refresh() {
   if (!rowTemplate) return;
   const std::vector<int> indices = wanted();
   for (Row& row : rows_)
-    if (!std::ranges::binary_search(indices, row.index)) retire(row);
+    if (!std::ranges::binary_search(indices, row.index)) recycle(row);
   std::erase_if(rows_, [](const Row& row) { return !row.object; });
   for (const int index : indices) {
     if (rowAt(index)) continue;
@@ -148,7 +148,7 @@ void RecyclingList::place(const Row& row) const {
   const Rect place = placeOf(row.index);
   rect.size = place.size();
   rect.fromUpperLeft(place.min());
-  if (columnsNow() > 1) return;
+  if (columnCount() > 1) return;
   rect.anchorMax.x = 1;  // as wide as the list
   rect.size.x = rect.anchored.x = 0;
 }
@@ -159,7 +159,7 @@ void RecyclingList::fill(Row& row) {
   onFill(*row.object, row.index);
 }
 
-void RecyclingList::retire(Row& row) {
+void RecyclingList::recycle(Row& row) {
   if (!row.object) return;
   onRecycle(*row.object, row.index);
   if (row.object) row.object->setActive(false);
@@ -172,7 +172,7 @@ void RecyclingList::retire(Row& row) {
 void RecyclingList::reload(int count) {
   const float from = scrolled();
   count_ = count;
-  const int lines = (count + columnsNow() - 1) / columnsNow();
+  const int lines = (count + columnCount() - 1) / columnCount();
   RectTransform& content = *view()->content;
   const float height = std::max(0.f, float(lines) * step().y - spacing.y);
   const float grows = height - content.realSize().y;
@@ -185,15 +185,15 @@ void RecyclingList::reload(int count) {
     if (row.object && rowAt(row.index) == row.object) fill(row);
 }
 
-void RecyclingList::inserted(int index, int count) {
+void RecyclingList::insertRows(int index, int count) {
   for (Row& row : rows_)
     if (row.index >= index) row.index += count;
   reload(count_ + count);
 }
 
-void RecyclingList::removed(int index, int count) {
+void RecyclingList::removeRows(int index, int count) {
   for (Row& row : rows_)
-    if (row.index >= index && row.index < index + count) retire(row);
+    if (row.index >= index && row.index < index + count) recycle(row);
   std::erase_if(rows_, [](const Row& row) { return !row.object; });
   for (Row& row : rows_)
     if (row.index >= index) row.index -= count;

@@ -21,8 +21,8 @@ class RecyclingList : public Component {
 
   int count() const { return count_; }
   void reload(int count);  // after any change to the items
-  void inserted(int index, int count = 1);
-  void removed(int index, int count = 1);
+  void insertRows(int index, int count = 1);
+  void removeRows(int index, int count = 1);
 
   Ref<SceneObject> rowAt(int index) const;     // empty: not visible
   int indexOf(const SceneObject& part) const;  // of the row that contains it, or -1
@@ -47,7 +47,7 @@ class RecyclingList : public Component {
     Ref<SceneObject> object;
   };
   Vec2 step() const;  // distance between rows
-  int columnsNow() const;
+  int columnCount() const;
   float scrolled() const;  // distance from the top, in units
   void scrollTo(float distance);
   void showVisible(Vec2);
@@ -55,7 +55,7 @@ class RecyclingList : public Component {
   std::vector<int> wanted() const;
   void place(const Row& row) const;
   void fill(Row& row);
-  void retire(Row& row);
+  void recycle(Row& row);
   Routine glide(float goal, float seconds);
 
   int count_ = 0;

@@ -225,7 +225,7 @@ void BaseManager::frame() {
       return;
     }
     case ScreenStates::_default:
-      if (!WindowLayer::innermost() && !WindowLayer::pressIsSpent()) readButtons();
+      if (!WindowLayer::innermost() && !WindowLayer::isPressSpent()) readButtons();
       return;
     default:
       return;

@@ -35,7 +35,7 @@ namespace {
 constexpr const char *testBuild = keys::BETAVERSION, *inviteKey = "loginInvite";
 
 // Returns true once per hour.
-bool takeThisHour(const char* dayKey, const char* hourKey) {
+bool tryOncePerHour(const char* dayKey, const char* hourKey) {
   const engine::Date now = engine::Date::local();
   const int day = now.dayOfYear();
   if (Prefs::GetInt(hourKey, -1) == now.hour() && Prefs::GetInt(dayKey, -1) == day) return false;
@@ -45,7 +45,7 @@ bool takeThisHour(const char* dayKey, const char* hourKey) {
 }
 
 // Unlike GetDATA, shows no message if there is no file. Throws if the file is damaged.
-std::optional<SavingDataClass> saveInFile() {
+std::optional<SavingDataClass> readSaveFile() {
   return engine::files::exists(SavingData::path) ? SavingData::GetDATA() : std::nullopt;
 }
 
@@ -71,7 +71,7 @@ void tell(const Ref<engine::SceneObject>& window, const std::string& text) {
   display::open(window);
 }
 
-void tellThatNothingWasFound(BaseManager& fortress) {
+void warnOfMissingSave(BaseManager& fortress) {
   tell(fortress.LoadGameNotFoundWarning, translate("Settings/Account/LoadNotFound"));
 }
 
@@ -82,9 +82,9 @@ void tellThatNothingWasFound(BaseManager& fortress) {
 void BaseManager::Autosave_Local() {
   if (Prefs::GetInt(keys::set_autosaveLocal, 1) != 1 || Prefs::GetInt(testBuild) != 0) return;
   Prefs::ManualySave();
-  if (!takeThisHour(keys::lastAutoSaveDay, keys::lastAutoSaveHour)) return;
+  if (!tryOncePerHour(keys::lastAutoSaveDay, keys::lastAutoSaveHour)) return;
   try {
-    const auto earlier = saveInFile();
+    const auto earlier = readSaveFile();
     if (earlier && isAheadOfUs(*earlier)) return;
     if (!saves::file.isContinued(SavingData::textOfFile())) {
       if (Instance) Instance->start(askToReplaceFile(Instance));
@@ -137,7 +137,7 @@ bool savesToPlatform() {
 void BaseManager::Autosave_Cloud() {
   if (Prefs::GetInt(testBuild) != 0) return;
   if (BackendLogin::IsCloudAutosaveEnabled()) start(saveToAccount(this));
-  if (savesToPlatform() && takeThisHour("autosaveGameServices_day", "autosaveGameServices_hours"))
+  if (savesToPlatform() && tryOncePerHour("autosaveGameServices_day", "autosaveGameServices_hours"))
     SavePlatformCloud();
 }
 
@@ -198,7 +198,7 @@ void BaseManager::LocalSave() {
   const std::string text = SavingData::textOfFile();
   Ref<SavingData> stored;  // empty: unreadable
   try {
-    const auto earlier = saveInFile();
+    const auto earlier = readSaveFile();
     if (!earlier || (saves::file.isContinued(text) && !isAheadOfUs(*earlier))) return save();
     stored = SavingData::fresh();
     stored->SetData(earlier);
@@ -212,7 +212,7 @@ void BaseManager::LocalSave() {
 
 bool BaseManager::canLoadFile() {
   try {
-    return saveInFile().has_value();
+    return readSaveFile().has_value();
   } catch (const std::exception& e) {
     engine::log::warning(std::string("The save file cannot be read: ") + e.what());
     return false;
@@ -221,7 +221,7 @@ bool BaseManager::canLoadFile() {
 
 void BaseManager::LocalLoad() {
   if (!canLoadFile()) {
-    if (Instance) tellThatNothingWasFound(*Instance);
+    if (Instance) warnOfMissingSave(*Instance);
     return;
   }
   const auto save = SavingData::fresh();
@@ -237,7 +237,7 @@ void BaseManager::LoadComplete() {
     engine::log::warning(std::string("The save was not loaded: ") + e.what());
     if (!Instance) return;
     display::close(Instance->LoadGameWarning);
-    return tellThatNothingWasFound(*Instance);
+    return warnOfMissingSave(*Instance);
   }
   Fading::LoadScene("mainMenu", true, false, true);
 }

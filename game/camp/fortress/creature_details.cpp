@@ -61,7 +61,7 @@ constexpr Colour white{1, 1, 1, 1}, black{0, 0, 0, 1}, grey{0.5f, 0.5f, 0.5f, 1}
     green{0, 1, 0, 1}, yellow{1, 235 / 255.f, 4 / 255.f, 1};
 constexpr int rankOfAffixes = 2, rankOfBehaviours = 3;
 
-bool isOfRank(const Mob& creature) { return creature.mobPriority >= MobPriority::hero; }
+bool isHeroRankOrHigher(const Mob& creature) { return creature.mobPriority >= MobPriority::hero; }
 
 Colour colourOf(MobUpperData::Types change, Colour raised = green) {
   using enum MobUpperData::Types;
@@ -82,7 +82,7 @@ CreatureValues CreatureValues::of(const Mob& creature, const MobUpperData& affix
   const auto damage = float(creature.Damage());
   v.mana = creature.ST_max();
   v.armour = creature.Armor;
-  if (isOfRank(creature))
+  if (isHeroRankOrHigher(creature))
     BossAI::ScaleStatsForLevel(creature.HP_max(), damage, creature.Armor, level,
                                creature.mobPriority == MobPriority::hero, v.health, v.damage,
                                v.armour);
@@ -212,7 +212,7 @@ Colour BestiaryDetailsManager::colourOf(const Mob& creature) const {
 
 void BestiaryDetailsManager::drawHead(Mob& creature, const MobUpperData& affix) {
   const bool isPlain = tempUpper == MobUppers::normal;
-  write(txt_title, nameWith(tempUpper, creature),
+  write(txt_title, fullName(tempUpper, creature),
         isPlain ? colourOf(creature) : colorPriorityUpper);
 
   const auto* tile = mainLocationTiles.find(creature.mainLocation);
@@ -239,7 +239,7 @@ void BestiaryDetailsManager::drawRanks(const Mob& creature) {
     display::show(tabsIconsRankRequires.at(i), rank < needs[i]);
   }
   for (const DescrTabs ofCommon : {DescrTabs::upgrades, DescrTabs::skills})
-    display::show(tabsButtons.at(std::size_t(ofCommon)), !isOfRank(creature));
+    display::show(tabsButtons.at(std::size_t(ofCommon)), !isHeroRankOrHigher(creature));
 
   const auto fill = [&](const Ref<engine::Image>& bar, int from, float next, float less) {
     bar->fillAmount(kills >= from ? std::clamp(float(kills) / next - less, 0.f, 1.f) : 0);

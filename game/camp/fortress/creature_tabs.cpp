@@ -47,12 +47,12 @@ std::string inRed(const std::string& text) { return "<color=red>" + text + "</co
 
 // Returns 0 without a hunter, as other heroes cannot use the marks.
 int preySlots() {
-  const bool hasHunter = std::ranges::count(classesHere(), int(CharacterClasses::HUNTER)) > 0;
+  const bool hasHunter = std::ranges::count(localClasses(), int(CharacterClasses::HUNTER)) > 0;
   return hasHunter ? Prefs::GetInt(keys::hunterPreyMax) : 0;
 }
 
-std::string preySlot(int index) { return keys::besty_prey_ + std::to_string(index); }
-std::string preyIn(int index) { return Prefs::GetString(preySlot(index), ""); }
+std::string preyKey(int index) { return keys::besty_prey_ + std::to_string(index); }
+std::string storedPrey(int index) { return Prefs::GetString(preyKey(index), ""); }
 
 }  // namespace
 
@@ -295,7 +295,7 @@ void BestiaryDetailsManager::addPreyButton() {
   button->get<engine::Button>()->onClick.add(this, open);
   preyText_ = button->getInChildren<engine::Label>();
   bool isPrey = false;
-  for (int i = 0; i < preySlots(); ++i) isPrey |= preyIn(i) == tempCreature->creatureID;
+  for (int i = 0; i < preySlots(); ++i) isPrey |= storedPrey(i) == tempCreature->creatureID;
   showPreyButton(isPrey);
   canShowPreyScreen = true;
 }
@@ -322,7 +322,7 @@ void BestiaryDetailsManager::RedrawPreyScreen() {
   for (int i = 0; i < Window_SetPrey_Container->childCount(); ++i) {
     const auto card = Window_SetPrey_Container->child(i)->get<BestiaryCreaturePreview>();
     if (i < preySlots())
-      card->SetCreature(TryGetCreatureByID(preyIn(i)));
+      card->SetCreature(TryGetCreatureByID(storedPrey(i)));
     else
       card->SetLocked();
   }
@@ -333,10 +333,10 @@ void BestiaryDetailsManager::Btn_SetAsPrey(int index) {
   bool isPrey = false;
   if (tempCreature) {
     const std::string& id = tempCreature->creatureID;
-    isPrey = preyIn(index) != id;
+    isPrey = storedPrey(index) != id;
     for (int i = 0; i < Window_SetPrey_Container->childCount(); ++i)
-      if (preyIn(i) == id) Prefs::SetString(preySlot(i), "");
-    if (isPrey) Prefs::SetString(preySlot(index), id);
+      if (storedPrey(i) == id) Prefs::SetString(preyKey(i), "");
+    if (isPrey) Prefs::SetString(preyKey(index), id);
   }
   RedrawPreyScreen();
   Btn_ClosePreyScreen();

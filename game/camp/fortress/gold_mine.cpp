@@ -32,7 +32,7 @@ int goldPerHour(int mineLevel) {
   return mineLevel >= 0 && mineLevel < int(std::size(byLevel)) ? byLevel[mineLevel] : 50;
 }
 
-bool timeIsTrusted() { return TimeService::Instance && TimeService::Instance->IsTimeTrusted(); }
+bool isTimeTrusted() { return TimeService::Instance && TimeService::Instance->IsTimeTrusted(); }
 
 Ref<BaseCoinsUpper> throwMoney(const Ref<engine::SceneObject>& model,
                                const Ref<engine::SceneObject>& canvas, Vec2 from,
@@ -69,7 +69,7 @@ void BaseManager::UpdateGold() {
 engine::Routine BaseManager::UpdateGoldCoroutine() {
   while (!TimeService::Instance || !TimeService::Instance->IsInitialized)
     co_await engine::nextFrame();
-  if (!timeIsTrusted()) {
+  if (!isTimeTrusted()) {
     SetUI(-1);
     co_return;
   }
@@ -108,7 +108,7 @@ void BaseManager::SetUI(int goldAmount) {
 // --- Emptying ---
 
 void BaseManager::GetCurGold() {
-  if (!timeIsTrusted()) {
+  if (!isTimeTrusted()) {
     if (TimeService::Instance) TimeService::Instance->RefreshServerTime();
     stop(goldUpdate_);
     goldUpdate_ = start(updateGoldOnceTrusted());
@@ -133,7 +133,7 @@ void BaseManager::GetCurGold() {
 
 // Otherwise, the mine would stay closed after the connection is back, until the next visit.
 engine::Routine BaseManager::updateGoldOnceTrusted() {
-  co_await engine::until(timeIsTrusted);
+  co_await engine::until(isTimeTrusted);
   co_await UpdateGoldCoroutine();
 }
 

@@ -53,7 +53,7 @@ std::vector<Ref<Kind>> connected(const DialoguePort& port) {
 }
 
 template <class Kind>
-bool takeLast(const DialoguePort& port, Ref<Kind>& last) {
+bool tryGetLast(const DialoguePort& port, Ref<Kind>& last) {
   const auto all = connected<Kind>(port);
   last = all.empty() ? Ref<Kind>() : all.back();
   return bool(last);
@@ -164,11 +164,11 @@ DialogueAnswers DialogueNode::GetAnswerNodes() const {
 Ref<DialogueNode> DialogueNode::TryGetNextNode() const { return firstOpenLine(outputNodes); }
 
 bool DialogueNode::TryGetEvent(Ref<DialogueEvent>& event) const {
-  return takeLast(outputNodes, event);
+  return tryGetLast(outputNodes, event);
 }
 
 bool DialogueNode::TryGetDialogueContainer(Ref<DialogueContainer>& container) const {
-  return takeLast(outputNodes, container);
+  return tryGetLast(outputNodes, container);
 }
 
 bool DialogueNode::TryGetSpeaker(Ref<SO_DialogueSpeaker>& speaker) const {
@@ -199,11 +199,11 @@ Ref<DialogueNode> DialogueAnswerNode::GetNextNode() const {
 }
 
 bool DialogueAnswerNode::TryGetEvent(Ref<DialogueEvent>& event) const {
-  return takeLast(outputNodes, event);
+  return tryGetLast(outputNodes, event);
 }
 
 bool DialogueAnswerNode::TryGetDialogueContainer(Ref<DialogueContainer>& container) const {
-  return takeLast(outputNodes, container);
+  return tryGetLast(outputNodes, container);
 }
 
 Ref<engine::SceneObject> DialogueAnswerNode::targetObject() const {

@@ -58,7 +58,7 @@ Ref<NPC> nearestPerson(const engine::SceneObject& hero) {
   return nearest;
 }
 
-bool leadsOn(const Ref<DialogueNode>& line) {
+bool hasContinuation(const Ref<DialogueNode>& line) {
   return line && (!line->GetAnswerNodes().empty() || line->TryGetNextNode());
 }
 
@@ -137,7 +137,7 @@ void DialogueSystem::StartDialogue(Ref<NPC> person, Ref<Character> character) {
   if (target->dialogueIndex < std::ssize(target->NodesList)) {
     const auto line = target->NodesList.at(std::size_t(target->dialogueIndex));
     NextDialogueNode(line, target);
-    if (!leadsOn(line)) return;
+    if (!hasContinuation(line)) return;
   } else {
     removeButtons();  // left from the last conversation
   }
@@ -148,7 +148,7 @@ void DialogueSystem::StartDialogue(Ref<NPC> person, Ref<Character> character) {
   anim->set("show", true);
   anim->trigger("changeState");
   if (!CC) CC = CameraController::Instance;
-  const bool isShared = KeyBinding::playersHere() > 1;
+  const bool isShared = KeyBinding::localPlayerCount() > 1;
   playerIndex = isShared ? character->get<PlayerController>()->playerID() : 0;
   if (isShared)
     placeInHalf();
@@ -165,7 +165,7 @@ bool DialogueSystem::isFreeFor(const NPC& person) {
 }
 
 bool DialogueSystem::isOpenFor(int player) {
-  return isOpen() && (KeyBinding::playersHere() == 1 || Instance->playerIndex == player);
+  return isOpen() && (KeyBinding::localPlayerCount() == 1 || Instance->playerIndex == player);
 }
 
 // Puts the text above the hero and the answers below, so that both players see who is talking.
@@ -188,7 +188,7 @@ void DialogueSystem::placeInHalf() {
 }
 
 float DialogueSystem::offScreen() const {
-  return KeyBinding::playersHere() > 1 && playerIndex == 0 ? -1000 : 1000;
+  return KeyBinding::localPlayerCount() > 1 && playerIndex == 0 ? -1000 : 1000;
 }
 
 void DialogueSystem::CloseDialog() {
@@ -230,7 +230,7 @@ void DialogueSystem::NextDialogueNode(Ref<DialogueNode> node, Ref<NPC> person) {
     if (const auto at = std::ranges::find(person->NodesList, currentNode);
         at != person->NodesList.end())
       person->NodesList.erase(at);
-  if (!leadsOn(node)) return person ? CloseDialog(person) : CloseDialog();
+  if (!hasContinuation(node)) return person ? CloseDialog(person) : CloseDialog();
   nextNodeForContinue = node->GetAnswerNodes().empty() ? node->TryGetNextNode() : nullptr;
 
   stopLine();
@@ -358,7 +358,7 @@ void DialogueSystem::highlight(int index) {
 void DialogueSystem::frame() {
   if (!show || engine::time::unscaledNow() < deafUntil_ || !KeyBinding::Instance) return;
   // A window on top gets all keys.
-  if (WindowLayer::innermost() || WindowLayer::pressIsSpent()) return;
+  if (WindowLayer::innermost() || WindowLayer::isPressSpent()) return;
   if (!currentButtons.empty()) return readAnswerKeys();
   if (KeyBinding::Instance->InputData(playerIndex).WasPressed.Btn_GoOn.triggered() &&
       !anim->getBool("showAnswers"))

@@ -291,7 +291,7 @@ Ref<Quest> QuestManager::GenerateQuest(int day) {
 namespace {
 
 // Returns empty for an invalid id.
-Ref<Quest> fromStore(const std::string& id) {
+Ref<Quest> readQuest(const std::string& id) {
   const std::size_t mark = id.find('~');
   const auto type = engine::texts::wholeNumber(std::string_view(id).substr(0, mark));
   if (mark == id.npos || !type || *type < 0 || *type > int(QuestTypes::TELL_WITH_NPC)) return {};
@@ -313,7 +313,7 @@ Quests QuestManager::GetRadiantQuestsList() {
   Quests quests;
   for (const std::string& id : engine::texts::split(Prefs::GetString(keys::radiantToday, ""), '*'))
     if (!id.empty())
-      if (const auto quest = fromStore(id)) quests.push_back(quest);
+      if (const auto quest = readQuest(id)) quests.push_back(quest);
   return quests;
 }
 

@@ -30,7 +30,7 @@ struct Reach {
 };
 
 // Goes forward by this number of letters. An unclosed "<" ends the text.
-Reach reachOf(std::string_view text, int most) {
+Reach measureLetters(std::string_view text, int most) {
   Reach reach;
   while (reach.letters < most && reach.end < text.size()) {
     const std::string_view piece = pieceAt(text, reach.end);
@@ -88,12 +88,12 @@ bool TextAnimationHelper::IsLate(double begun, int visibleLength, double seconds
 }
 
 int TextAnimationHelper::GetVisibleCharacterCount(std::string_view text) {
-  return reachOf(text, std::numeric_limits<int>::max()).letters;
+  return measureLetters(text, std::numeric_limits<int>::max()).letters;
 }
 
 std::size_t TextAnimationHelper::GetSourceIndexForVisibleLength(std::string_view text,
                                                                 int visibleLength) {
-  return reachOf(text, visibleLength).end;
+  return measureLetters(text, visibleLength).end;
 }
 
 TextAnimationHelper::Tags TextAnimationHelper::GetOpenTagsAtPosition(std::string_view text,

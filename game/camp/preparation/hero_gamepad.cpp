@@ -30,7 +30,7 @@ void Panel::frame() {
   const bool isList = window == Shop;
   // Players can exchange gems while the list is open.
   if (isList && drawnGems_ != FileBasedPrefs::GetInt(keys::gems)) redrawList();
-  if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent()) return;
+  if (!KeyBinding::menusUseGamepad() || WindowLayer::isPressSpent()) return;
   const InputData& input = KeyBinding::Instance->InputData();
   const InputDataTriggers pressed = layer->isDialog ? layer->pressed() : input.WasPressed;
   const bool agrees = pressed.Btn_A.triggered() && WindowLayer::wasRead();

@@ -253,7 +253,7 @@ void Screen::BuySkillButton() {
 void Screen::showBuilding() {
   Prefs::SetInt(keys::showBuildForced, classRows[classIndex].building);
   if (showsSecondPlayer_)
-    letChoose(0);  // otherwise, ButBack would only end the second player's turn
+    beginTurn(0);  // otherwise, ButBack would only end the second player's turn
   ButBack();
 }
 
@@ -337,7 +337,7 @@ constexpr ChangedSkill changedSkills[] = {
      "Characters/Skills/Wizard/strPoison", &Screen::Selection::strength, 2},
 };
 
-std::string tellReturned(const ChangedSkill& skill, int level) {
+std::string returnedPointsText(const ChangedSkill& skill, int level) {
   return "\n<color=yellow>- " + upper(translate(skill.classTerm)) + "</color>, <u>" +
          translate(skill.term) + "</u> [" + nounInside(translate("UI/Words/LvlShort")) + " " +
          number(level) + "] <color=yellow>(+" + number(Screen::GetSkillPointsSum(level)) + " " +
@@ -354,7 +354,7 @@ void Screen::CheckSkillPoints_137() {
     const int level = Prefs::GetInt(skill.key);
     Prefs::SetInt(skill.key, 0);
     if (level <= 0) continue;
-    returned += tellReturned(skill, level);
+    returned += returnedPointsText(skill, level);
     changePoints(int(skill.hero), GetSkillPointsSum(level));
     int& chosen = selections.at(std::size_t(skill.hero)).*skill.group;
     if (chosen == skill.place) chosen = 0;

@@ -57,10 +57,10 @@ using Screen = ChoseCharsManager;
 
 namespace {
 
-std::string ofClass(const char* key, int hero) { return key + std::to_string(hero); }
+std::string classKey(const char* key, int hero) { return key + std::to_string(hero); }
 
 // Returns 0 if the stored choice no longer exists.
-int existing(int chosen, int count) { return chosen >= 0 && chosen < count ? chosen : 0; }
+int validChoice(int chosen, int count) { return chosen >= 0 && chosen < count ? chosen : 0; }
 
 bool isUnlocked(int hero) {
   return Prefs::GetInt(CharacterStatsManager::CharactersBuidings[hero]) > 0;
@@ -68,7 +68,7 @@ bool isUnlocked(int hero) {
 
 // A player map may have been played with a class that the player has not unlocked. Returns an
 // unlocked one instead, unless the other player has taken the only one.
-int owned(int chosen, int takenByOther) {
+int unlockedHero(int chosen, int takenByOther) {
   if (isUnlocked(chosen)) return chosen;
   for (int hero = 0; hero < Screen::CHARACTERS_COUNT; ++hero)
     if (isUnlocked(hero) && hero != takenByOther) return hero;
@@ -84,7 +84,7 @@ constexpr SkillGroup groups[] = {{"_spd", &Screen::Selection::speed},
                                  {"_spc", &Screen::Selection::special}};
 
 std::string selectionKey(int hero, const SkillGroup& group) {
-  return ofClass("curSkill", hero) + group.keyEnd;
+  return classKey("curSkill", hero) + group.keyEnd;
 }
 
 void setCaption(const Ref<engine::Button>& button, const std::string& text) {
@@ -151,11 +151,11 @@ void Screen::AwakeLoad() {
 
 void Screen::LoadDefault() {
   const int taken = activeClassKey() == keys::curChar ? -1 : Prefs::GetInt(keys::curChar);
-  classIndex = owned(existing(Prefs::GetInt(activeClassKey()), CHARACTERS_COUNT), taken);
+  classIndex = unlockedHero(validChoice(Prefs::GetInt(activeClassKey()), CHARACTERS_COUNT), taken);
   for (int hero = 0; hero < CHARACTERS_COUNT; ++hero)
     for (const SkillGroup& group : groups)
       selections[std::size_t(hero)].*group.chosen =
-          existing(Prefs::GetInt(selectionKey(hero, group)), 3);
+          validChoice(Prefs::GetInt(selectionKey(hero, group)), 3);
   if (moneyPanel) moneyPanel->OnUpdate();
   for (int i = 0; i < int(characterButtons.size()); ++i)
     display::show(characterButtons[std::size_t(i)], isUnlocked(i));
@@ -183,7 +183,7 @@ void Screen::frame() {
   const bool canJoin = KeyBinding::Instance && KeyBinding::Instance->canConnectPlayer();
   if (std::exchange(offersSplitScreen_, canJoin) != canJoin)
     display::show(splitScreenActiveGo, canJoin);
-  if (WindowLayer::pressIsSpent() || isTaught() || !engine::selection::reaches(object())) return;
+  if (WindowLayer::isPressSpent() || isTaught() || !engine::selection::reaches(object())) return;
   // "Select" joins or leaves, whoever's turn it is.
   if (KeyBinding::GetPlayer(0)->pressed("Select") || KeyBinding::GetPlayer(1)->pressed("Select"))
     return splitScreenActiveGo->get<engine::Button>()->click();
@@ -297,7 +297,7 @@ void Screen::UpdateRestTimers(int idx) {
 
 void Screen::SetGamepadAsSecondPlayer() {
   KeyBinding& input = *KeyBinding::Instance;
-  if (input.lastActivePlayer() > 0) letChoose(0);  // the second player leaves during their turn
+  if (input.lastActivePlayer() > 0) beginTurn(0);  // the second player leaves during their turn
   input.TrySetGamepadAsSecondPlayer();
   if (input.splitScreenMod() == KeyBinding::SplitScreenMod::SinglePlayer) input.RemovePlayer();
   if (input.splitScreenMod() == KeyBinding::SplitScreenMod::KeyboardAndGamepad) {
@@ -313,7 +313,7 @@ void Screen::goOnAlone() {
   const bool wereTwo = KeyBinding::isSplitScreen();
   if (wereTwo) KeyBinding::Instance->CheckSecondPlayer();
   if (wereTwo == KeyBinding::isSplitScreen()) return;
-  showsSecondPlayer_ ? letChoose(0) : showPlayers();
+  showsSecondPlayer_ ? beginTurn(0) : showPlayers();
   updateBadges();
 }
 
@@ -333,7 +333,7 @@ void Screen::showPlayers() {
 }
 
 // Starts this player's turn.
-void Screen::letChoose(int player) {
+void Screen::beginTurn(int player) {
   KeyBinding& input = *KeyBinding::Instance;
   showsSecondPlayer_ = player > 0;
   closeWindows();
@@ -368,7 +368,7 @@ void Screen::leave(const char* scene, bool useLoadingScreen) {
 void Screen::ButBack() {
   if (!BackButton->interactable()) return;
   play(sfx_nextBase);
-  if (KeyBinding::Instance && KeyBinding::Instance->lastActivePlayer() > 0) return letChoose(0);
+  if (KeyBinding::Instance && KeyBinding::Instance->lastActivePlayer() > 0) return beginTurn(0);
   SaveAll();
   leave("Base", Prefs::GetInt(keys::set_CloudSync) == 1 && Prefs::GetInt(keys::needSync) != -1);
 }
@@ -381,7 +381,7 @@ void Screen::LoadNext() {
   if (input && input->lastActivePlayer() < input->activePlayers() - 1) {
     const int first = Prefs::GetInt(keys::curChar);
     if (Prefs::GetInt(keys::curCharAlt) == first) Prefs::SetInt(keys::curCharAlt, first == 0);
-    return letChoose(1);
+    return beginTurn(1);
   }
   try {
     SaveAll();

@@ -148,7 +148,7 @@ class ChoseCharsManager : public engine::Component {
   void drawSkill();
   void drawSlot(int index);
   void drawAttribute(std::size_t index, int cap);
-  void letChoose(int player);
+  void beginTurn(int player);
   void goOnAlone();
   void showPlayers();
   void leave(const char* scene, bool useLoadingScreen);

@@ -170,7 +170,7 @@ void Panel::BuyItemButton(int ware) {
   index = ware;
   const auto item = wareAt(ware);
   const std::string forHero = " " + GameManager::charClass(CCManager->classIndex) + " " +
-                              translate("UI/Shop/BuyForBy") + forItsPrice(*item);
+                              translate("UI/Shop/BuyForBy") + priceQuestion(*item);
   if (isReset(*item))
     return ShowWarning(
         translate(item->itemClass == ItemsClasses::_OBLIVION ? "UI/Shop/ResetSkillsPet"

@@ -123,7 +123,7 @@ class ItemsShopManager : public engine::Component {
   // Tabs and the list of items
   void TabButton(int newTab);
   void UpdateTabs();
-  static bool takesSupplies();  // only the first player's hero gets supplies
+  static bool canBuySupplies();  // only the first player's hero gets supplies
   void UpdateTabsImages();
   void UpdateShopDisplay();
   void ShowShop(bool show);
@@ -188,7 +188,7 @@ class ItemsShopManager : public engine::Component {
   void sellKept();
   void sellSlot();
   int gemsFor(const SO_Item& item) const;
-  std::string forItsPrice(const SO_Item& item) const;
+  std::string priceQuestion(const SO_Item& item) const;
   bool canBuy(const engine::Ref<SO_Item>& item) const;
   engine::Ref<SO_Item> wareAt(int ware) const;  // on the current page of items
   int basketPlace(int slot) const { return slot - int(dungHasItems.size()); }

@@ -160,7 +160,7 @@ void Panel::fillBasket() {
 
 void Panel::LoadBuyed() {
   fillBasket();
-  shelves::withAll([&](const auto& shelf) {
+  shelves::visitAllShelves([&](const auto& shelf) {
     auto& found = (*SO_ItemsDB).*shelf.found;
     found.clear();
     for (const auto& item : (*SO_ItemsDB).*shelf.sold) {
@@ -229,7 +229,7 @@ void Panel::ReloadSlot(EquipmentSlots slot) {
     type = Types::SecondWeapon;
   else if (slot != Head)
     return;
-  shelves::with(type, CCManager->classIndex, [&](const auto& shelf) {
+  shelves::visitShelf(type, CCManager->classIndex, [&](const auto& shelf) {
     const auto& sold = (*SO_ItemsDB).*shelf.sold;
     const auto item = std::ranges::find_if(
         sold, [](const auto& ware) { return shelves::record(*ware) > shelves::worn; });
@@ -264,7 +264,8 @@ void Panel::UpdateEquipmentSlots() {
 
   const Ref<SO_ItemEquip> weapon = this->*shelves::weapons[hero].worn;
   Ref<SO_ItemEquip> second = SecondWeapon_BERSERKER;
-  shelves::with(Types::SecondWeapon, hero, [&](const auto& shelf) { second = this->*shelf.worn; });
+  shelves::visitShelf(Types::SecondWeapon, hero,
+                      [&](const auto& shelf) { second = this->*shelf.worn; });
   drawGear(Types::Head, this->Head);
   drawGear(Types::Body, this->Body);
   drawGear(Types::Weapon, weapon);
@@ -342,7 +343,7 @@ void Panel::ShowEquipmentShop(int slot) {
   if (kept_.contains(clicked)) return previewKept(clicked);
   beginsAtTop_ = true;
   if (slot < 4) return listEquipment(Types(slot));
-  if (clicked < Art_1 || !dung || Prefs::GetInt(keys::bld_arts) < 3 || !takesSupplies()) return;
+  if (clicked < Art_1 || !dung || Prefs::GetInt(keys::bld_arts) < 3 || !canBuySupplies()) return;
   TabButton(int(ShopTabs::Items));
   ShowShop(true);
   TabButtonShop(int(ItemsTabs::Artifacts));

@@ -42,7 +42,7 @@ inline constexpr Shelf<SO_ItemShield> secondHands[] = {
 
 // Calls the function for the shelf of this type, if there is one.
 template <class Do>
-void with(Types type, int hero, Do toDo) {
+void visitShelf(Types type, int hero, Do toDo) {
   const auto own = std::size_t(hero);
   if (type == Types::Body) return toDo(bodies);
   if (type == Types::Weapon) return toDo(weapons[own]);
@@ -51,7 +51,7 @@ void with(Types type, int hero, Do toDo) {
 }
 
 template <class Do>
-void withAll(Do toDo) {
+void visitAllShelves(Do toDo) {
   toDo(heads);
   toDo(bodies);
   for (const auto& shelf : weapons) toDo(shelf);

@@ -82,7 +82,7 @@ std::string describe(const Ref<SO_ItemEquip>& item, int hero) {
 }
 
 // Returns a copy with the effects that the item will have.
-Ref<SO_ItemEquip> asSold(const Ref<SO_ItemEquip>& item) {
+Ref<SO_ItemEquip> copyWithEffects(const Ref<SO_ItemEquip>& item) {
   const auto ware = engine::clone(item);
   ware->InitializeEffects();
   return ware;
@@ -130,7 +130,7 @@ void Panel::UpdateTabsImages() {
   }
 }
 
-bool Panel::takesSupplies() {
+bool Panel::canBuySupplies() {
   return !KeyBinding::Instance || KeyBinding::Instance->lastActivePlayer() == 0;
 }
 
@@ -141,8 +141,8 @@ void Panel::UpdateTabs() {
   };
   showTab(ShopTabs::Equipment, shelves::smithLevel() >= 1 || dung);
   showTab(ShopTabs::PassiveSkills, dung && !dung->passiveSkillsList.empty());
-  showTab(ShopTabs::Items, takesSupplies());
-  showTab(ShopTabs::Pets, Prefs::GetInt(keys::bld_animals) > 0 && takesSupplies());
+  showTab(ShopTabs::Items, canBuySupplies());
+  showTab(ShopTabs::Pets, Prefs::GetInt(keys::bld_animals) > 0 && canBuySupplies());
   if (tab == ShopTabs::PassiveSkills) UpdatePassiveSkills();
 }
 
@@ -260,7 +260,7 @@ void showUnknown(const BuyButton& row, const auto& word, Colour iconColour) {
 }
 
 void showFound(const BuyButton& row, const Ref<SO_ItemEquip>& item, int hero, const auto& word) {
-  const auto ware = asSold(item);
+  const auto ware = copyWithEffects(item);
   row.Description->text(describe(ware, hero) + powersOf(*ware));
   showIcons(row, *ware);
   const int value = shelves::record(*item), most = shelves::durability(*item);
@@ -279,7 +279,7 @@ void showFound(const BuyButton& row, const Ref<SO_ItemEquip>& item, int hero, co
 void Panel::listEquipment(Types type) {
   const int hero = CCManager->classIndex;
   if (shelves::smithLevel() == 0) return;
-  shelves::with(type, hero, [&](const auto& shelf) {
+  shelves::visitShelf(type, hero, [&](const auto& shelf) {
     equipmentTab = type;
     CCManager->DrawDetails();  // closes an open item card
     display::open(Shop);
@@ -315,7 +315,7 @@ namespace {
 
 // Puts worn items into the chest, with their remaining runs.
 template <class List>
-void takeOff(const List& sold) {
+void markAsNotWorn(const List& sold) {
   for (const auto& item : sold)
     if (const int value = shelves::record(*item); value > shelves::worn)
       shelves::record(*item, shelves::worn - value);
@@ -325,12 +325,12 @@ void takeOff(const List& sold) {
 
 void Panel::BuyEquipmentButton(int ware) {
   index = ware;
-  shelves::with(equipmentTab, CCManager->classIndex, [&](const auto& shelf) {
+  shelves::visitShelf(equipmentTab, CCManager->classIndex, [&](const auto& shelf) {
     const auto& sold = (*SO_ItemsDB).*shelf.sold;
     const auto item = sold.at(std::size_t(ware));
     const int value = shelves::record(*item);
     if (value >= 0 && value <= shelves::worn) return askToBuy(*item);
-    takeOff(sold);
+    markAsNotWorn(sold);
     if (value < 0) shelves::record(*item, shelves::worn - value);
     PlayItemSFX(item, value < 0);
     ShowShop(false);
@@ -339,12 +339,12 @@ void Panel::BuyEquipmentButton(int ware) {
 }
 
 void Panel::buyEquipment() {
-  shelves::with(equipmentTab, CCManager->classIndex, [&](const auto& shelf) {
+  shelves::visitShelf(equipmentTab, CCManager->classIndex, [&](const auto& shelf) {
     const auto& sold = (*SO_ItemsDB).*shelf.sold;
     const SO_ItemEquip& item = *sold.at(std::size_t(index));
     const int value = shelves::record(item);
     if (value <= 0 || value > shelves::worn || !pay(gemsFor(item))) return;
-    takeOff(sold);
+    markAsNotWorn(sold);
     shelves::record(item, shelves::worn + shelves::durability(item));
   });
 }
@@ -366,11 +366,11 @@ void Panel::ShowWarning(const std::string& text) {
 
 void Panel::askToBuy(const SO_Item& item) {
   ShowWarning("<color=orange>" + item.titleLocalized.text() + "</color>\n" +
-              translate("UI/Shop/BuyFor") + forItsPrice(item));
+              translate("UI/Shop/BuyFor") + priceQuestion(item));
 }
 
 // Returns the end of all questions about buying.
-std::string Panel::forItsPrice(const SO_Item& item) const {
+std::string Panel::priceQuestion(const SO_Item& item) const {
   const int price = gemsFor(item);
   return " <color=#98FF00>" + std::to_string(price) + "</color> " +
          pluralForm(price, "UI/Words/forGems") + "?";

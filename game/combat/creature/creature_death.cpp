@@ -41,13 +41,13 @@ using engine::SceneObject;
 
 engine::Vec3 placeOf(const Creature& creature) { return creature.object().position(); }
 
-bool seenFrom(const Creature& creature, engine::Vec3 place) {
+bool isSeenFrom(const Creature& creature, engine::Vec3 place) {
   return !creature.ctrl || !creature.ctrl->ObstacleToTarget(place, true, false);
 }
 
 // --- A companion dies in the hero's place ---
 
-bool savedByCompanion(Creature& dying, const Ref<engine::Object>& source) {
+bool trySavingByCompanion(Creature& dying, const Ref<engine::Object>& source) {
   const Ref<Character> hero(dynamic_cast<Character*>(&dying));
   const auto controller = as<PlayerController>(dying.ctrl);
   Ref<MobPet> saviour;
@@ -117,19 +117,19 @@ void addCoins(Mob& dying, int percent) {
 
 // With each hit, other players' heroes also send what happens to the victim if it dies. Returns the
 // controller that has stored this, or an empty reference for a hero of this game.
-Ref<CreatureNetController> killInfoFrom(const Character& hero, Mob& dying) {
+Ref<CreatureNetController> remoteKillInfo(const Character& hero, Mob& dying) {
   return hero.OwnsHealth() ? nullptr : dying.NetEntityCreature();
 }
 
 // Returns a percentage of the monster's coins.
 int goldFor(Mob& dying, Character& hero) {
-  const auto told = killInfoFrom(hero, dying);
+  const auto told = remoteKillInfo(hero, dying);
   return told ? told->strikersGold : hero.GetPassiveParam(Perks::special_humanoidsKill_gold);
 }
 
 bool isHauntedBy(Mob& dying, Character& hero) {
   if (engine::is<BossAI>(dying.ctrl) || !engine::net::decides(dying.object())) return false;
-  const auto told = killInfoFrom(hero, dying);
+  const auto told = remoteKillInfo(hero, dying);
   return told ? told->strikerHaunts : harm::rollChance(hero, float(hero.debuff_shadowChance));
 }
 
@@ -198,7 +198,7 @@ void payKiller(Creature& dying, const Ref<engine::Object>& source) {
 void Creature::OnDie(Ref<engine::Object> source) {
   if (!alive) return;
   if (auto* companion = dynamic_cast<MobPet*>(this); companion && companion->TryRessurect()) return;
-  if (savedByCompanion(*this, source)) return;
+  if (trySavingByCompanion(*this, source)) return;
   payKiller(*this, source);
   CreateDeadBody(source);
 
@@ -272,7 +272,7 @@ void burst(Creature& dead, c::Factions side, bool hurtsFriends) {
            .faction = side,
            .toFriends = hurtsFriends && side != c::Factions::Human ? 1.f : 0.f,
            .toFoes = hurtsFoes ? 2.f : 0.f,
-           .reaches = [&dead](engine::Vec3 place) { return seenFrom(dead, place); }});
+           .reaches = [&dead](engine::Vec3 place) { return isSeenFrom(dead, place); }});
 }
 
 // With this rule of the tower, common monsters may come back as shadows.
@@ -309,7 +309,7 @@ void shareLife(Creature& dead) {
   if (TowerMod::isActive(TowerMod::ModTypes::NoLifeSpheres)) life /= 4;
   for (const auto& collider : near) {
     const auto other = collider ? collider->get<Creature>() : Ref<Creature>();
-    if (other && other->faction != dead.faction && seenFrom(dead, other->object().position()))
+    if (other && other->faction != dead.faction && isSeenFrom(dead, other->object().position()))
       other->AddHP(life);
   }
 }

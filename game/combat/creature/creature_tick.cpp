@@ -119,7 +119,7 @@ void drainShadow(Creature& creature) {
   creature.HP_cur(creature.HP - (creature.HP < 10 ? 0.4f * loss : loss));
 }
 
-bool steeredByPlayer(const Creature& creature) {
+bool isControlledByPlayer(const Creature& creature) {
   return engine::is<PlayerController>(creature.ctrl);
 }
 
@@ -140,7 +140,7 @@ void bleedTick(Creature& creature, IronWill will) {
 
   const auto assets = AssetsContainerManager::Instance();
   const engine::Vec3 at = creature.object().position();
-  HitTerms terms{.critical = 0, .notPlayerDamage = !steeredByPlayer(creature)};
+  HitTerms terms{.critical = 0, .notPlayerDamage = !isControlledByPlayer(creature)};
   terms.ignoreShield = true;
   terms.ignoreDefencePersent = 100;
   if (assets) terms.source = assets->eff_d_damageBleeding;
@@ -167,7 +167,7 @@ DamageStruct poisonHit(const Creature& creature, float damage) {
 void poisonTick(Creature& creature, IronWill will) {
   if (engine::time::nowSeconds() <= creature.nextPoison) return;
   creature.nextPoison = engine::time::nowSeconds() + 1;
-  HitTerms terms{.critical = 0, .notPlayerDamage = !steeredByPlayer(creature)};
+  HitTerms terms{.critical = 0, .notPlayerDamage = !isControlledByPlayer(creature)};
   terms.ignoreShield = true;
   if (const auto assets = AssetsContainerManager::Instance()) {
     const engine::Vec3 at = creature.object().position();

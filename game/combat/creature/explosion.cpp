@@ -50,7 +50,7 @@ void showExplosionTrace(engine::Vec3 at) {
 
 // --- Other players' games ---
 
-void tellExplosion(const Creature& dead, const Character& killer) {
+void sendExplosion(const Creature& dead, const Character& killer) {
   Event_CorpseExploded event(net::GlobalTargets::Others);
   event.Killer(killer.get<net::Entity>());
   event.Position(dead.object().position());
@@ -61,7 +61,7 @@ void tellExplosion(const Creature& dead, const Character& killer) {
   event.Send();
 }
 
-void hearExplosion(const Event_CorpseExploded& event) {
+void receiveExplosion(const Event_CorpseExploded& event) {
   Explosion explosion{.at = event.Position(), .radius = event.Radius()};
   explosion.faction = c::Factions(event.Faction());
   if (explosion.faction == c::Factions::Human) explosion.toFriends = 0;  // players hurt no friends

@@ -31,5 +31,5 @@ void lookLikeShadow(Mob& mob);  // in the colour of its faction
 void showExplosionTrace(engine::Vec3 at);
 
 // Sends the explosion to the other games, which cannot know about one caused by a hero's ring.
-void tellExplosion(const Creature& dead, const Character& killer);
-void hearExplosion(const Event_CorpseExploded& event);
+void sendExplosion(const Creature& dead, const Character& killer);
+void receiveExplosion(const Event_CorpseExploded& event);

@@ -54,7 +54,7 @@ void expire(IEffect& effect) {
 }
 
 // Only this game knows the aura. In the other games, the effect expires unless it is sent again.
-void tellPeers(const Creature& target, const IEffect& effect) {
+void sendToPeers(const Creature& target, const IEffect& effect) {
   const auto entity = GameManager::isOnline() ? target.get<engine::net::Entity>() : nullptr;
   if (!entity || !entity->isAttached()) return;
   Event_CreatureAddEffect event(entity);
@@ -269,7 +269,7 @@ void AuraManager::ApplyOrRefreshAuraBuff(Ref<Creature> target, Ref<Character> so
   for (const Ref<IEffect>& effect : target->buffsList)
     if (const auto own = as<Buff>(effect);
         own && own->buffType == buffType && own->source() == source->ctrl)
-      return tellPeers(*target, *own);
+      return sendToPeers(*target, *own);
   for (const AuraData& aura : record->auras)
     if (aura.buff && aura.buff->buffType == buffType)
       return give(target, aura.buff, {source, EffectKeyType::Buff, buffType, {}, value});
@@ -288,7 +288,7 @@ void AuraManager::ApplyOrRefreshAuraDebuff(Ref<Creature> target, Ref<Character> 
     trace(*this, "Проверяем дебафф: type={}, source={}, нужный source={}",
           enumName(own->debuffType), nameOf(own->source()), nameOf(source->ctrl));
     if (own->debuffType != debuffType || own->source() != source->ctrl) continue;
-    tellPeers(*target, *own);
+    sendToPeers(*target, *own);
     return trace(*this, "✅ Дебафф {} уже активен на {}", kind, id);
   }
   const AuraSourceData* record = recordOf(source);
@@ -313,7 +313,7 @@ void AuraManager::give(const Ref<Creature>& target, const Ref<IEffect>& model,
   copy->source(key.source->ctrl);
   given_.push_back({target, copy, key});
   target->AddEffect(copy, {.pop = false, .fromNet = true});
-  tellPeers(*target, *copy);
+  sendToPeers(*target, *copy);
 }
 
 void AuraManager::RemoveExpiredAuraBuffs(const ActiveBuffs& activeAuraBuffs) {

@@ -83,7 +83,7 @@ void warnOfNoHealing(Character& hero, const IEffect& effect) {
                                    {1, 0, 0, 1}, {}, 2.5f);
 }
 
-void tellPeers(Creature& creature, const IEffect& effect, float customValue) {
+void sendToPeers(Creature& creature, const IEffect& effect, float customValue) {
   const auto entity = GameManager::isOnline() ? creature.NetEntityCreature() : nullptr;
   if (!entity) return;
   const float value = customValue != 0 ? customValue : effect.value();
@@ -152,7 +152,7 @@ void Creature::AddEffect(Ref<IEffect> effect, const EffectTerms& terms) {
   auto* hero = dynamic_cast<Character*>(this);
   if (hero) warnOfNoHealing(*hero, *effect);
   if (effects::applyInstantEffect(*this, effect, terms)) return;
-  if (!terms.fromNet) tellPeers(*this, *effect, terms.customValue);
+  if (!terms.fromNet) sendToPeers(*this, *effect, terms.customValue);
   if (!isOfAura(*effect)) NormalizeEffects(effect);
   const Ref<IEffect> copy = makeInstance(effect, terms.customValue);
   if (hero && debuffOf(copy)) {
@@ -269,7 +269,7 @@ void Creature::RemoveEffect(BuffTypes buffType) {
       if (isOf(buffType, own)) own->OnRemove(this);
   if (const Ref<IEffect> own = lastOf(*this, buffType)) {
     undoEffect(own);
-  } else if (effects::endsUnlisted(buffType)) {
+  } else if (effects::clearsFlagUnlisted(buffType)) {
     Buff blank;
     blank.buffType = buffType;
     endEffect(blank);

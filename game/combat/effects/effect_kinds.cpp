@@ -146,7 +146,7 @@ void count(Creature& creature, const Debuff& debuff, float sign) {
 
 // `counted` is an empty creature to which one buff was applied. Returns whether that has changed a
 // total that is cleared by removing this kind.
-bool clears(BuffTypes kind, const Creature& counted) {
+bool clearsTotal(BuffTypes kind, const Creature& counted) {
   switch (kind) {
     case BuffTypes::HP_reg:
     case BuffTypes::HPReg_Rapture:
@@ -364,7 +364,7 @@ void bleed(Creature& creature) {
 }
 
 // Only common monsters rise as hostile shadows.
-bool canRise(const Creature& creature) {
+bool canBecomeShadow(const Creature& creature) {
   const auto* monster = dynamic_cast<const Mob*>(&creature);
   return monster && monster->mobPriority <= MobPriority::elite && monster->hpDamagePerSecond == 0;
 }
@@ -373,7 +373,7 @@ bool canRise(const Creature& creature) {
 float shadowSeconds(const Creature& creature) {
   for (const auto kind : {DebuffTypes::MonsterRessurection, DebuffTypes::NecroRessurection})
     if (const auto mark = creature.BuffsGet(kind);
-        mark && (kind == DebuffTypes::NecroRessurection || canRise(creature)))
+        mark && (kind == DebuffTypes::NecroRessurection || canBecomeShadow(creature)))
       return mark->value();
   return 0;
 }
@@ -389,7 +389,7 @@ void madden(const Creature& creature, bool on) {
     ai->ChangeFaction(on ? c::Factions::Madness : c::Factions::_NoFaction);
 }
 
-void reloadAdrenaline(const Creature& creature, const Debuff& debuff) {
+void showAdrenalineReload(const Creature& creature, const Debuff& debuff) {
   show::effect(debuff.OnUseGo(), creature.object().position(), 3);
   const auto player = as<PlayerController>(creature.ctrl);
   if (player && CameraController::Instance)
@@ -420,7 +420,7 @@ void beginDebuff(Creature& creature, const Debuff& debuff) {
       creature.hpDamagePerSecond_temp = debuff.value();
       return;
     case DebuffTypes::MonsterRessurection:
-      if (!canRise(creature)) return;
+      if (!canBecomeShadow(creature)) return;
       creature.monsterRessurection = true;
       creature.hpDamagePerSecond_temp = debuff.value();
       return;
@@ -433,7 +433,7 @@ void beginDebuff(Creature& creature, const Debuff& debuff) {
     case DebuffTypes::Madness:
       return madden(creature, true);
     case DebuffTypes::Dummy_AdrenalineReload:
-      return reloadAdrenaline(creature, debuff);
+      return showAdrenalineReload(creature, debuff);
     default:
       return;
   }
@@ -512,11 +512,11 @@ void effects::endTimedBuffs(Creature& creature, BuffTypes kind) {
     if (!buff || buff->Passive) continue;
     Creature counted;
     count(counted, *buff, 1);
-    if (buff->buffType == kind || clears(kind, counted)) creature.RemoveEffect(effect);
+    if (buff->buffType == kind || clearsTotal(kind, counted)) creature.RemoveEffect(effect);
   }
 }
 
-bool effects::endsUnlisted(BuffTypes kind) {
+bool effects::clearsFlagUnlisted(BuffTypes kind) {
   constexpr BuffTypes switches[] = {BuffTypes::FullDefence,
                                     BuffTypes::DieExplosion,
                                     BuffTypes::Gold_GetMe,

@@ -36,7 +36,7 @@ void refresh(Creature& creature, const IEffect& changed);
 void endTimedBuffs(Creature& creature, BuffTypes kind);
 
 // Whether removing this kind clears its flag even if no such effect is listed.
-bool endsUnlisted(BuffTypes kind);
+bool clearsFlagUnlisted(BuffTypes kind);
 
 // Summons a creature that fights for the hero as long as the buff lasts.
 void summon(Character& hero, const Buff& buff);

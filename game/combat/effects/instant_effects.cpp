@@ -206,7 +206,7 @@ void showUseEffect(Creature& creature, const Buff& buff) {
 }
 
 // Returns whether this game applies the effect. Otherwise, it only shows it.
-bool isHealedHere(Creature& creature, const Buff& buff, const EffectTerms& terms) {
+bool shareHealing(Creature& creature, const Buff& buff, const EffectTerms& terms) {
   const bool isGift = buff.buffType == BuffTypes::HP_add || buff.buffType == BuffTypes::MP_add;
   if (!isGift && !terms.fromNet && !creature.OwnsHealth()) return true;
   const auto entity =
@@ -218,7 +218,7 @@ bool isHealedHere(Creature& creature, const Buff& buff, const EffectTerms& terms
 
 bool applyInstantBuff(Creature& creature, const Buff& buff, const EffectTerms& terms) {
   const float value = buff.value();
-  if (effects::heals(buff.buffType) && !isHealedHere(creature, buff, terms))
+  if (effects::heals(buff.buffType) && !shareHealing(creature, buff, terms))
     return showUseEffect(creature, buff), true;
   switch (buff.buffType) {
     case BuffTypes::HP_add:

@@ -41,8 +41,8 @@ bool fillHere(Creature& victim, harm::Meter meter, float value) {
   return victim.AddPetrification(value);
 }
 
-engine::Routine onceFull(Ref<Creature> victim, DebuffTypes debuff, std::function<void()> then) {
-  co_await harm::outcome(victim);
+engine::Routine runOnceFull(Ref<Creature> victim, DebuffTypes debuff, std::function<void()> then) {
+  co_await harm::awaitOutcome(victim);
   if (victim->BuffsContainsType(debuff)) then();
 }
 
@@ -73,7 +73,7 @@ bool harm::rollChance(const Creature& bearer, float percent) {
   return !isRemote(bearer) && engine::random().percentChance(percent);
 }
 
-const Creature& harm::judge(const Creature& victim, const Ref<Creature>& attacker) {
+const Creature& harm::decidingCreature(const Creature& victim, const Ref<Creature>& attacker) {
   const bool defends =
       dynamic_cast<const Character*>(&victim) || dynamic_cast<const MobPet*>(&victim);
   return defends || !attacker ? victim : *attacker;
@@ -86,7 +86,7 @@ const Creature& harm::judge(const Creature& victim, const Ref<Creature>& attacke
 static int lastQuestion = 0;
 static std::set<int> questions;
 
-engine::Routine harm::outcome(Ref<Creature> victim) {
+engine::Routine harm::awaitOutcome(Ref<Creature> victim) {
   if (!victim || !isRemote(*victim)) co_return;
   const auto entity = victim->get<net::Entity>();
   Event_Fate event(entity->owner());
@@ -138,7 +138,7 @@ void harm::fill(Creature& victim, Meter meter, float value, std::function<void()
   event.Value(value);
   event.Send();
   if (whenFull && !victim.BuffsContainsType(debuffOf(meter)))
-    victim.start(onceFull(&victim, debuffOf(meter), whenFull));
+    victim.start(runOnceFull(&victim, debuffOf(meter), whenFull));
 }
 
 void harm::push(Creature& victim, engine::Vec2 from, float strength) {

@@ -13,7 +13,7 @@ class Event_Push;
 // attack, but only one decides about each creature. Code that uses these functions need not care
 // which one, and also works offline:
 //   if (harm::rollChance(bearer, 30)) ...  rolls the dice in only one game
-//   co_await harm::outcome(victim);        waits until it is known whether the victim lives
+//   co_await harm::awaitOutcome(victim);   waits until it is known whether the victim lives
 //   harm::hurt(victim, damage);            is calculated by the victim's owner
 namespace harm {
 
@@ -26,13 +26,13 @@ bool isRemote(const Creature& creature);  // whether another player's game decid
 bool rollChance(const Creature& bearer, float percent);
 // Returns the creature whose game rolls for the side effects of a hit. Heroes and companions do
 // this themselves, as only their own player's game knows their defence. The attacker may be empty.
-const Creature& judge(const Creature& victim, const engine::Ref<Creature>& attacker);
+const Creature& decidingCreature(const Creature& victim, const engine::Ref<Creature>& attacker);
 
 // --- Waiting for the owner ---
 
 // Waits until the owner has applied everything that was done to the victim. Returns at once if this
 // game is the owner.
-engine::Routine outcome(engine::Ref<Creature> victim);
+engine::Routine awaitOutcome(engine::Ref<Creature> victim);
 
 // --- Effects calculated by the owner ---
 

@@ -205,7 +205,7 @@ engine::Ref<engine::Object> lastingSource(Character& hero,
   return &kept;
 }
 
-bool isFatal(Creature& victim, const Hit& hit) {
+bool tryKill(Creature& victim, const Hit& hit) {
   if (!hit.hero) {
     if (victim.HP >= 1) return false;
     victim.HP = 0;  // otherwise, friends' games would think that it has left, not died
@@ -249,7 +249,7 @@ void finish(Creature& victim, Hit& hit) {
   if (static_cast<float>(hit.damage) <= 0 && !heals) return;
   victim.OnDamageWithParamsEvent(hit.damage);
   victim.DamageReaction(hit);
-  if (isFatal(victim, hit)) return onKilled(victim, hit);
+  if (tryKill(victim, hit)) return onKilled(victim, hit);
   onSurvived(victim, hit);
   const auto entity = victim.OwnsHealth() ? nullptr : victim.NetEntityCreature();
   if (entity && hit.attackerCreature && hit.attackerCreature->NetConfirm())

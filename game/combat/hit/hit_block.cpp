@@ -78,7 +78,7 @@ class BorrowedBlockSkill {
   std::vector<std::pair<Perks, int>> given_;
 };
 
-bool blocksAutomatically(Character& hero, const Hit& hit) {
+bool tryAutoBlock(Character& hero, const Hit& hit) {
   if (hero.ST > 1.5f &&
       engine::random().percentChance(valueOf(Ref(&hero), Perks::perk_war_autoBlockChance)))
     return true;
@@ -366,7 +366,7 @@ HitStep shieldBlock(Creature& victim, Hit& hit) {
   if (hit.hero) {
     Character& hero = *hit.hero;
     temperFlesh(hero, hit);
-    if (!hit.blocking && blocksAutomatically(hero, hit)) {
+    if (!hit.blocking && tryAutoBlock(hero, hit)) {
       costFactor = 1 - 0.01f * valueOf(hit.hero, Perks::perk_war_autoBlockPriceMP);
       hit.blocking = hit.autoBlocked = true;
       skill.borrow(hero);

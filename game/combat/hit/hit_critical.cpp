@@ -61,7 +61,7 @@ HitStep stunningAttackers(Creature& victim, Hit& hit) {
   const bool companion = static_cast<bool>(hit.attackerCompanion);
   const float percent =
       companion ? valueOf(hit.attackerCompanion, PetBonusTypes::StunAttack_Chance) : 6.5f;
-  if (harm::rollChance(harm::judge(victim, hit.attackerCreature), percent))
+  if (harm::rollChance(harm::decidingCreature(victim, hit.attackerCreature), percent))
     addTimedEffect(victim, Assets::shared(&Assets::eff_d_stun),
                    companion ? valueOf(hit.attackerCompanion, PetBonusTypes::StunAttack_Time) : 3);
   return HitStep::Go;

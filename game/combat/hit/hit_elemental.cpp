@@ -18,7 +18,7 @@ using engine::Ref;
 using Assets = AssetsContainerManager;
 using Kind = MobClassess;
 
-bool inWater(const Creature& creature) {
+bool isInWater(const Creature& creature) {
   return creature.currentFloorType == FloorSurfaceTypes::Water;
 }
 
@@ -39,7 +39,7 @@ struct SideEffect {
 };
 
 void burn(Creature& victim, DamageStruct& damage, const SideEffect& side) {
-  if (damage.dmg_element_fire <= 0 || inWater(victim) || isOfClass(&victim, Kind::demon)) return;
+  if (damage.dmg_element_fire <= 0 || isInWater(victim) || isOfClass(&victim, Kind::demon)) return;
   const float fur = isOfClass(&victim, Kind::animal) ? 1.5f : 1;
   damage.dmg_element_fire *= fur;
   if (side.rollChance(0.22f, fur))
@@ -74,13 +74,13 @@ void arcToNeighbours(Creature& victim, float strength) {
   const engine::Vec2 at = victim.object().position();
   int arcs = 0;
   for (const auto& collider :
-       engine::physics::inCircle(at, inWater(victim) ? 4 : 2, victim.ctrl->targets)) {
+       engine::physics::inCircle(at, isInWater(victim) ? 4 : 2, victim.ctrl->targets)) {
     if (arcs == mostArcs) return;
     if (!collider || !engine::random().percentChance(70)) continue;
     const auto other = collider->get<Creature>();
     if (!arcReaches(victim, other)) continue;
     ++arcs;
-    const bool wet = inWater(*other);
+    const bool wet = isInWater(*other);
     show::lightning(at, other->object().position(), {.scale = wet ? 1.7f : 1});
     harm::hurt(*other, magic(wet ? 3 * strength : strength));
   }
@@ -88,7 +88,7 @@ void arcToNeighbours(Creature& victim, float strength) {
 
 // In water, electricity spreads further and hurts both sides.
 void spreadThroughWater(Creature& victim, float strength, const Ref<Controller>& source) {
-  if (!inWater(victim) || !source || !source->_creature || !source->isActiveAndEnabled()) return;
+  if (!isInWater(victim) || !source || !source->_creature || !source->isActiveAndEnabled()) return;
   const engine::Vec2 at = victim.object().position();
   for (int i = 0; i < 3; ++i) {
     show::lightning(at, at + engine::cosmeticRandom().inDisc() * 2, {.scale = 0.7f});
@@ -102,7 +102,8 @@ void electrify(Creature& victim, DamageStruct& damage, const SideEffect& side,
   if (damage.dmg_element_electricity <= 0 || isOfClass(&victim, Kind::elemental)) return;
   const float weakness = isOfClass(&victim, Kind::mutant) ? 1.5f : 1;
   damage.dmg_element_electricity *= weakness;
-  if (!side.rollChance(0.35f, weakness) && (harm::isRemote(side.judge) || !inWater(victim))) return;
+  if (!side.rollChance(0.35f, weakness) && (harm::isRemote(side.judge) || !isInWater(victim)))
+    return;
   const float strength = damage.dmg_element_electricity;
   arcToNeighbours(victim, strength);
   spreadThroughWater(victim, strength, source);
@@ -136,7 +137,7 @@ void Creature::CheckDamageEffects(DamageStruct& damage, const ArmorStruct& armor
                                   Ref<Controller> source) {
   const Ref<Creature> striker = source ? source->_creature : nullptr;
   const auto hero = as<Character>(striker);
-  const SideEffect side{armor, hero, harm::judge(*this, striker)};
+  const SideEffect side{armor, hero, harm::decidingCreature(*this, striker)};
   burn(*this, damage, side);
   freeze(*this, damage, side);
   // Electricity also hurts others, so the attacker's game rolls for it.

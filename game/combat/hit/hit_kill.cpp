@@ -95,7 +95,7 @@ void takeDarkEnergy(Creature& victim, const Hit& hit, Character& killer) {
 }
 
 // Returns true if the victim's explosion must be sent to the other players.
-bool killedByHero(Creature& victim, Hit& hit, Character& killer) {
+bool applyHeroKill(Creature& victim, Hit& hit, Character& killer) {
   if (const auto ai = as<AIController>(victim.ctrl)) ai->wasAttackedFromPlayer = true;
   if (hit.monster && killer.eff_devouring > 0) eatLoot(*hit.monster);
   if (!killer.NetConfirm()) return false;  // the rest happens in the game of the hero's player
@@ -149,7 +149,7 @@ void onKilled(Creature& victim, Hit& hit) {
   }
   bool othersMissExplosion = false;
   if (!hit.hero && hit.attackerHero)
-    othersMissExplosion = killedByHero(victim, hit, *hit.attackerHero);
+    othersMissExplosion = applyHeroKill(victim, hit, *hit.attackerHero);
   else if (!hit.hero && victim.faction != c::Factions::Human)
     credit(victim, hit);
 
@@ -161,7 +161,7 @@ void onKilled(Creature& victim, Hit& hit) {
   const Ref<Creature> corpse(&victim);
   victim.OnDie(hit.source);
   if (othersMissExplosion && corpse && !corpse->alive && hit.attackerHero)
-    tellExplosion(*corpse, *hit.attackerHero);
+    sendExplosion(*corpse, *hit.attackerHero);
 }
 
 void Creature::SetAsKilledByPlayer(Ref<Character> character) {

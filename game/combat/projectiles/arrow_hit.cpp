@@ -75,7 +75,7 @@ void showExplosion(const ArrowController& arrow) {
 }
 
 // Returns the share of the damage for creatures around the victim.
-float aroundShare(const ArrowController& arrow, const Creature& other) {
+float splashShare(const ArrowController& arrow, const Creature& other) {
   if (arrow.explDamagePercent > 0) return arrow.explDamagePercent * 0.01f;
   auto mob = dynamic_cast<const Mob*>(&other);
   return arrow.useDoubleDamage && mob && mob->mobClass == arrow.doubleDamage ? 0.75f : 0.5f;
@@ -345,7 +345,7 @@ void ArrowController::strike(Creature& victim) {
 
 void ArrowController::afflict(Creature& victim) {
   const Ref<Controller> shooter = shooterOf(*this);
-  const Creature& judge = harm::judge(victim, shooter ? shooter->_creature : nullptr);
+  const Creature& judge = harm::decidingCreature(victim, shooter ? shooter->_creature : nullptr);
   if (debuff && harm::rollChance(judge, debuffChance)) TryApplyDebuff(&victim, debuff);
   if (!randomDebuffArray.empty() && harm::rollChance(judge, debuffChance))
     TryApplyDebuff(&victim, engine::random().pick(randomDebuffArray));
@@ -363,7 +363,7 @@ void ArrowController::continueAfter(Creature& victim) {
   if (findNeighbours && maxNeighbours <= 0) return end();
   if (explOnDestr) shakeCameraOf(shooterOf(*this), 0.1f);
   Ref<Creature> next = hurtAround(*this, body, [this](Creature& other) {
-    hurt(other, damageStruct * aroundShare(*this, other), {.source = source, .arrowSource = this});
+    hurt(other, damageStruct * splashShare(*this, other), {.source = source, .arrowSource = this});
   });
   if (next && maxNeighbours >= 1)
     relaunch(directionTo(*this, *next), maxTargets, maxNeighbours);
@@ -394,7 +394,7 @@ void ArrowController::Explosion(Ref<Creature> cr) {
   for (const Ref<engine::Collider>& coll :
        engine::physics::inCircle(object().position(), explRadius, shooter->targets))
     if (Ref<Creature> other = exposedEnemy(*this, coll, cr ? &cr->object() : nullptr))
-      other->SetDamage(damageStruct * aroundShare(*this, *other),
+      other->SetDamage(damageStruct * splashShare(*this, *other),
                        {.source = source, .arrowSource = this});
 }
 

@@ -27,7 +27,7 @@ void slowDown(const Creature& victim, int percent) {
 }
 
 // The victim moves in its owner's game, which gets the slowdown as a debuff.
-void tellOwner(Creature& victim, float time) {
+void sendSlowdown(Creature& victim, float time) {
   const float slower = 100 * (1 - victim.ctrl->speedMod_arrowStucks);
   const auto other = victim.BuffsGet(DebuffTypes::Slowly);
   if (slower <= 0 || !harm::isRemote(victim) || (other && other->value() > slower)) return;
@@ -55,7 +55,7 @@ engine::Routine stick(Ref<Creature> victim, Ref<SceneObject> arrow, float time, 
     if (victim) pullOut(*victim, arrow, slowdown);
   });
   slowDown(*victim, slowdown);
-  if (victim->ctrl) tellOwner(*victim, time);
+  if (victim->ctrl) sendSlowdown(*victim, time);
   if (const auto flying = arrow->get<engine::Body>())
     engine::destroy(Ref<engine::Component>(flying));
   if (const auto tip = arrow->get<engine::Collider>()) engine::destroy(Ref<engine::Component>(tip));

@@ -48,12 +48,12 @@ Ref<CameraEffects> effect(const Ref<CameraView>& camera, Effect which) {
 }
 
 // Without HDR, the picture is brightened less, so that the ground near fires does not turn white.
-float gainOf(bool hdr) { return hdr ? 1.72f : 1.45f; }
+float brightnessGain(bool hdr) { return hdr ? 1.72f : 1.45f; }
 
 void applySettings(const Ref<CameraView>& camera) {
   if (!SettingsManager::Instance || !camera) return;
   camera->shadows = SettingsManager::vid_light();
-  camera->gain = gainOf(SettingsManager::vid_hdr());
+  camera->gain = brightnessGain(SettingsManager::vid_hdr());
   if (const auto vignette = effect(camera, Vignette))
     vignette->setEnabled(SettingsManager::vid_blur());
   if (const auto brightness = effect(camera, Brightness)) {
@@ -129,7 +129,7 @@ void CameraController::InitializeInGame() {
   const auto run = GameManager::Instance;
   if (!run) return;
   const bool harder = run->ActualDifficulty() != DifficultySettings::Levels::Normal;
-  for (int i = 0; i < KeyBinding::playersHere(); ++i) {
+  for (int i = 0; i < KeyBinding::localPlayerCount(); ++i) {
     if (CamerasCount() <= i) cameraFollows.emplace_back();
     if (!cameraFollows[i].camera) cameraFollows[i].camera = makeCamera(*this, i);
     const auto camera = cameraFollows[i].camera;
@@ -152,7 +152,7 @@ void CameraController::InitializeInGame() {
       CustomUpdateManager::Instance->RegisterCamera(&camera->object());
   }
   lastSplitScreenState = true;
-  if (CamerasCount() < 2 || KeyBinding::playersHere() != 2) {
+  if (CamerasCount() < 2 || KeyBinding::localPlayerCount() != 2) {
     cam()->viewport = {0, 0, 1, 1};
     if (CamerasCount() > 1) display::show(cameraFollows[1].camera, false);
     return;
@@ -302,7 +302,7 @@ void CameraController::UpdateGlobalLight(bool active) {
 
 void CameraController::SetHDR(bool hdr) {
   for (const CameraFollowClass& follow : cameraFollows)
-    if (follow.camera) follow.camera->gain = gainOf(hdr);
+    if (follow.camera) follow.camera->gain = brightnessGain(hdr);
 }
 
 void CameraController::ApplySettings() {

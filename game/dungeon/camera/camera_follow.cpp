@@ -40,14 +40,14 @@ float sidewaysShift(const Ref<engine::CameraView>& camera, float cells) {
 }
 
 // Whether the game goes on beside the open bag. The view then shifts, so that the hero is visible.
-bool bagIsBeside(const CameraController& rig, const GameManager& run) {
+bool isBagBeside(const CameraController& rig, const GameManager& run) {
   return rig.inventoryOffset && run.Inventory && run.Inventory->autoUpdateStats;
 }
 
 // Whether the player is choosing an answer while two share the screen. The mouse then moves to the
 // answers, and following it would move the view away from the hero.
 bool choosesAnswer(int player) {
-  return KeyBinding::playersHere() > 1 && DialogueSystem::isOpenFor(player);
+  return KeyBinding::localPlayerCount() > 1 && DialogueSystem::isOpenFor(player);
 }
 
 bool followsMouse(const CameraController& rig, int player) {
@@ -65,7 +65,7 @@ Ref<SceneObject> pullingBoss(const CameraController& rig, Vec2 hero) {
              : nullptr;
 }
 
-Vec2 aheadOfRunner(CameraFollowClass& follow, Vec2 hero) {
+Vec2 withSprintOffset(CameraFollowClass& follow, Vec2 hero) {
   const auto controller = follow.targetPlayerController;
   if (!controller || !SettingsManager::Instance || !SettingsManager::cam_offset_sprint())
     return hero;
@@ -82,7 +82,7 @@ Vec2 viewTarget(CameraController& rig, GameManager& run, int player) {
   const Ref<SceneObject> boss = pullingBoss(rig, hero);
   if (followsMouse(rig, player)) {
     if (boss) return middle(middle(hero, placeOf(boss)), rig.MouseOffset(0, 2));
-    return aheadOfRunner(follow, middle(hero, rig.MouseOffset(0, 2)));
+    return withSprintOffset(follow, middle(hero, rig.MouseOffset(0, 2)));
   }
   const auto between = [&](Vec2 other) {
     rig.newTargetZoom = 0.03f * (other - hero).squaredLength();
@@ -93,7 +93,7 @@ Vec2 viewTarget(CameraController& rig, GameManager& run, int player) {
   if (enemy && rig.smartCamera) return between(enemy->object().position());
   if (boss && run.BossArena) return between(placeOf(boss));
   rig.newTargetZoom = 0;
-  return aheadOfRunner(follow, hero);
+  return withSprintOffset(follow, hero);
 }
 
 // Shifts the view to make room for a dialogue, or to look around with the stick.
@@ -142,7 +142,7 @@ float clampIfRoom(float value, float least, float most) {
   return least < most ? std::clamp(value, least, most) : value;
 }
 
-Vec2 onPixels(Vec2 point, int pixelsPerUnit) {
+Vec2 snappedToPixels(Vec2 point, int pixelsPerUnit) {
   const auto pixels = static_cast<float>(pixelsPerUnit);
   return Vec2{std::nearbyint(point.x * pixels), std::nearbyint(point.y * pixels)} / pixels;
 }
@@ -161,7 +161,7 @@ void markTarget(CameraController& rig) {
 }
 
 // Returns the squared distance between both local heroes, or -1 if there is only one.
-float distanceOfBoth(const CameraController& rig) {
+float squaredHeroDistance(const CameraController& rig) {
   if (rig.CamerasCount() < 2) return -1;
   const auto &first = rig.cameraFollows[0].targetTransform,
              &second = rig.cameraFollows[1].targetTransform;
@@ -175,7 +175,7 @@ bool areTogether(float distance) {
   return distance >= 0 && distance < CameraController::MAX_ONESCREEN_DISTANCE;
 }
 
-Vec2 betweenBoth(const CameraController& rig) {
+Vec2 midpointOfHeroes(const CameraController& rig) {
   return middle(placeOf(rig.cameraFollows[0].targetTransform),
                 placeOf(rig.cameraFollows[1].targetTransform)) +
          Vec2{0, belowTheBars};
@@ -200,10 +200,10 @@ void follow(CameraController& rig, GameManager& run, int player, float togetherD
   Vec2 target;
   if (rig.customTarget) {
     target = placeOf(rig.customTarget);
-  } else if (bagIsBeside(rig, run)) {
+  } else if (isBagBeside(rig, run)) {
     target = hero - Vec2{sidewaysShift(own.camera, rig.invOffset), 0};
   } else if (togetherDistance >= 0 && !rig.lastSplitScreenState) {
-    target = betweenBoth(rig);
+    target = midpointOfHeroes(rig);
     rig.splitScreenZoom = togetherDistance / 32;
   } else {
     target = viewTarget(rig, run, player);
@@ -211,7 +211,7 @@ void follow(CameraController& rig, GameManager& run, int player, float togetherD
   rig.newTargetZoom = std::clamp(rig.newTargetZoom - 0.5f, 0.f, 2.f);
   rig.targetZoomModifier = engine::smoothDamp(rig.targetZoomModifier, rig.newTargetZoom,
                                               rig.currentVelocity, 0.035f, engine::time::delta());
-  target = onPixels(withViewOffset(rig, run, player, target), rig.assetsPPU);
+  target = snappedToPixels(withViewOffset(rig, run, player, target), rig.assetsPPU);
   rig.targetPosition = {clampIfRoom(target.x, rig.minPosition.x, rig.maxPosition.x),
                         clampIfRoom(target.y, rig.minPosition.y, rig.maxPosition.y)};
 
@@ -230,7 +230,7 @@ void CameraController::physicsStep() {
   const auto run = GameManager::Instance;
   if (!run || cameraFollows.empty() || run->screenState == GameManager::ScreenStates::DEATHSCREEN)
     return;
-  const float apart = distanceOfBoth(*this);
+  const float apart = squaredHeroDistance(*this);
   const bool together = areTogether(apart);
   for (int i = 0; i < CamerasCount(); ++i) {
     if (!cameraFollows[i].camera) continue;
@@ -289,7 +289,7 @@ void CameraController::HardUpdatePosition(Vec2 position) {
     targetPosition = position;
     if (dialogueOffset)
       targetPosition.x += sidewaysShift(own.camera, dialogueShift);
-    else if (run && bagIsBeside(*this, *run))
+    else if (run && isBagBeside(*this, *run))
       targetPosition.x -= sidewaysShift(own.camera, invOffset);
     place(*this, own.camera, targetPosition);
   }
@@ -305,10 +305,10 @@ void CameraController::HardUpdatePosition() {
     targetPosition = hero;
     if (dialogueOffset)
       targetPosition.x += sidewaysShift(camera, dialogueShift);
-    else if (bagIsBeside(*this, *run))
+    else if (isBagBeside(*this, *run))
       targetPosition.x -= sidewaysShift(camera, invOffset);
-    else if (!lastSplitScreenState && areTogether(distanceOfBoth(*this)))
-      targetPosition = betweenBoth(*this);
+    else if (!lastSplitScreenState && areTogether(squaredHeroDistance(*this)))
+      targetPosition = midpointOfHeroes(*this);
     else if (followsMouse(*this, i))
       targetPosition = middle(hero, MouseOffset(0, 2));
     else if (smartCamera && controller && controller->playerTarget)

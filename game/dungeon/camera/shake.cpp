@@ -23,7 +23,7 @@ using engine::Vec2;
 
 namespace {
 
-Vec2 anyDirection() {
+Vec2 randomDirection() {
   engine::Random& random = engine::cosmeticRandom();
   return Vec2{random.inDisc().x, random.inDisc().y}.unit();
 }
@@ -42,7 +42,7 @@ engine::Routine shakeCamera(CameraController* rig, int index, float seconds, flo
   for (double passed = 0; passed < seconds; passed = engine::time::now() - begin) {
     const float power =
         rig->shakePower.keys.empty() ? 1 : rig->shakePower.at(float(passed) * seconds);
-    const Vec2 at = rest + anyDirection() * strength * power;
+    const Vec2 at = rest + randomDirection() * strength * power;
     camera->object().localPosition({at.x, at.y, rig->camOffset_Z});
     if (engine::time::scale() == 0) co_return;
     co_await engine::frameEnd();
@@ -90,8 +90,8 @@ engine::Routine shakeScreen(ScreenShake* screen, float seconds, float power, flo
     if (const auto item = forgedItem()) item->object().localPosition({});
   });
   for (; seconds > 0; seconds -= step) {
-    if (const auto item = forgedItem()) item->object().localPosition(anyDirection() * 1.7f);
-    screen->ScreenUI->localPosition(screen->defPos + anyDirection() * power);
+    if (const auto item = forgedItem()) item->object().localPosition(randomDirection() * 1.7f);
+    screen->ScreenUI->localPosition(screen->defPos + randomDirection() * power);
     co_await engine::realSeconds(step);
   }
 }

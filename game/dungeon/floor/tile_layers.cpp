@@ -131,7 +131,7 @@ std::optional<MapTypes> landOfScene(const std::string& scene) {
   return place ? std::optional(place->map) : std::nullopt;
 }
 
-MapTypes landOfPieces(MapTypes land) {
+MapTypes landOfArt(MapTypes land) {
   const WorldPlace* place = WorldPlace::find(land);
   return place ? place->borrowsFrom.value_or(land) : land;
 }

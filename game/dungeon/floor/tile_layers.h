@@ -113,14 +113,14 @@ std::optional<c::MapTypes> landOfScene(const std::string& scene);
 c::MapTypes findLand(std::string& next, int& fails);
 
 // Returns the land whose art is used there. Some lands borrow that of another.
-c::MapTypes landOfPieces(c::MapTypes land);
+c::MapTypes landOfArt(c::MapTypes land);
 
 // Chooses by land. `values` are for catacombs, prison, crypt, tomb, garden, borderlands and grotto.
 template <class Value>
 Value valueForLand(c::MapTypes land, const std::array<Value, 7>& values, Value other = {}) {
   using enum c::MapTypes;
   constexpr c::MapTypes order[] = {CATACOMBS, PRISON, CRYPT, TOMB, WATERDUNG, RUINs, DIRT_DUNG};
-  const auto found = std::ranges::find(order, landOfPieces(land));
+  const auto found = std::ranges::find(order, landOfArt(land));
   return found == std::end(order) ? other : values[std::size_t(found - order)];
 }
 

@@ -46,7 +46,7 @@ void CornerLight::created() { corner = object().position(); }
 
 void CornerLight::started() { stepAside(); }
 
-void CornerLight::makeWay(Vec2 container) {
+void CornerLight::makeRoomFor(Vec2 container) {
   for (const auto& light : engine::findAll<CornerLight>())
     if (distance(light->corner, container) < farthestStep + apart) light->stepAside();
 }

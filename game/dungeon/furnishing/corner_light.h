@@ -10,7 +10,7 @@ class CornerLight : public engine::Component {
 
   void created() override;
   void started() override;
-  static void makeWay(engine::Vec2 container);  // moves candles away from a new container
+  static void makeRoomFor(engine::Vec2 container);  // moves candles away from a new container
   // Saved with the floor, because broken furniture no longer shows where candles had to move.
   static std::vector<engine::Vec2> places();
   static void restore(const std::vector<engine::Vec2>& places);

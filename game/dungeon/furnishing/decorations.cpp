@@ -81,17 +81,17 @@ class Decorator {
     if (std::ranges::count(floor_.ignoreDecorationsList, cell)) return;
     const bool prefersWall = dice().shareChance(0.7f);
     const auto wall = placing::wallAngle(*floor_.floor, cell);
-    if (!prefersWall || !wall) return onFloor(cell);
-    if (decorsOnly || !rollUsable(cell)) return onWall(floor_.decorOnWalls, cell, *wall);
-    onWall(floor_.UsableObjectsOnWalls, cell, *wall);
+    if (!prefersWall || !wall) return placeOnFloor(cell);
+    if (decorsOnly || !rollUsable(cell)) return placeOnWall(floor_.decorOnWalls, cell, *wall);
+    placeOnWall(floor_.UsableObjectsOnWalls, cell, *wall);
     floor_.occupy(cell);
   }
-  void onWall(const placing::Templates& list, Int2 cell, float angle) {
+  void placeOnWall(const placing::Templates& list, Int2 cell, float angle) {
     keep(floor_.CreateOnWall(list, cell, angle, true, -1));
   }
-  void onFloor(Int2 cell) {
+  void placeOnFloor(Int2 cell) {
     if (floor_.decorations.empty()) return;
-    const auto& model = placing::any(floor_.decorations);
+    const auto& model = placing::pickTemplate(floor_.decorations);
     const Vec2 aside{dice().range(-0.5f, 0.5f), dice().range(-0.5f, 0.5f)};
     keep(engine::spawn(model, {Vec2(cell) + aside}));
   }
@@ -255,9 +255,9 @@ void Generation::BuildDecorations_Editor(float chance) {
       const auto wall =
           std::ranges::find_if(sides, [&](Int2 side) { return !tilemap_Floor->has(cell + side); });
       if (wall == std::end(sides))
-        decorator.onFloor(cell);
+        decorator.placeOnFloor(cell);
       else
-        decorator.onWall(decorOnWalls, cell, float(90 * (wall - sides)));
+        decorator.placeOnWall(decorOnWalls, cell, float(90 * (wall - sides)));
     }
 }
 

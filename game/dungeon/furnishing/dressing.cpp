@@ -144,7 +144,7 @@ Ref<SceneObject> tryPut(const std::vector<WeightedRandom_Object>& list, float ch
   if (list.empty() || !dice().shareChance(chance)) return {};
   const auto choice = WeightedRandom_Object::GetRandomItem(list);
   if (!choice || !choice->item) return {};
-  return engine::spawn(choice->item, {Vec2(cell), turned ? placing::anyAngle() : 0});
+  return engine::spawn(choice->item, {Vec2(cell), turned ? placing::randomAngle() : 0});
 }
 
 void dress(const SpawnObjectsAround& around, Int2 cell) {

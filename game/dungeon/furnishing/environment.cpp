@@ -240,7 +240,7 @@ std::optional<Generation::WallPoint> findWall(const Generation& floor, const Roo
 
 void Generation::BuildAltars(Room& room) {
   if (!Altars.empty() && (AltarsOnWall.empty() || dice().shareChance(0.5f))) {
-    const Ref<SceneObject> model = placing::any(Altars);
+    const Ref<SceneObject> model = placing::pickTemplate(Altars);
     const Int2 cell{engine::toIntNearest(room.centerX()), engine::toIntNearest(room.centerY())};
     placing::spawnByName(model, cell);
     placing::occupyAround(*this, cell);
@@ -249,9 +249,9 @@ void Generation::BuildAltars(Room& room) {
   }
   if (GameManager::isOnline() || AltarsOnWall.empty() || CurrentDeep() < minAltarOnWallFloor)
     return;
-  const Ref<SceneObject> model = placing::any(AltarsOnWall);
+  const Ref<SceneObject> model = placing::pickTemplate(AltarsOnWall);
   auto point = findWall(*this, room, 0);
-  if (!point) point = placing::anyOf(placing::freeWalls(*this));
+  if (!point) point = placing::pickFrom(placing::freeWalls(*this));
   if (!point) return;
   placing::spawnByName(model, point->position, point->angle);
   std::erase_if(AltarsOnWall,
@@ -268,7 +268,8 @@ void Generation::GetGoodWall(const Room& room, Vec2& position, float& angle, flo
 Ref<SceneObject> Generation::CreateOnWall(const Templates& array, Vec2 position, float angle,
                                           bool onWallObject, int arrayIndex) {
   if (array.empty()) return {};
-  const auto& model = arrayIndex < 0 ? placing::any(array) : array.at(std::size_t(arrayIndex));
+  const auto& model =
+      arrayIndex < 0 ? placing::pickTemplate(array) : array.at(std::size_t(arrayIndex));
   const auto placed = CustomNetwork::Instantiate(model, position, angle);
   if (!placed || !onWallObject) return placed;
   const float turn = angle - 360 * std::floor(angle / 360);

@@ -58,7 +58,7 @@ std::optional<Generation::WallPoint> findPlace(Generation& floor) {
     if (!room.manualRoom) floor.GetGoodWall(room, point.position, point.angle, -offWall);
     if (point.position != Vec2{}) return point;
   }
-  auto point = placing::anyOf(placing::freeWalls(floor));
+  auto point = placing::pickFrom(placing::freeWalls(floor));
   if (point) point->position += Vec2::fromAngle(point->angle) * offWall;
   return point;
 }

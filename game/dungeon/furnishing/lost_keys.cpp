@@ -41,7 +41,7 @@ void LostKey::hideIn(engine::SceneObject& container, const std::string& key) {
   holder->NormalizeLootRPC();
 }
 
-void loseKeys(Generation& floor) {
+void hideKeys(Generation& floor) {
   std::map<std::string, std::vector<Int2>> locks;  // by key
   std::set<Int2> shut;
   for (const auto& door : engine::findAll<UO_Door>()) {

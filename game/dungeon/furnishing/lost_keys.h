@@ -16,4 +16,4 @@ class LostKey : public engine::Component {
 
 // Hides the keys for most locks of a new floor in breakable things, which can be reached without
 // any key.
-void loseKeys(Generation& floor);
+void hideKeys(Generation& floor);

@@ -111,12 +111,12 @@ void RandomMob::Replace() {
       location,
       {catacombsMobs, prisonMobs, cryptMobs, tombMobs, waterDungMobs, ruinsMobs, grottoMobs});
   if (!pool.empty())
-    if (const auto made =
-            CustomNetwork::Instantiate(placing::any(pool), object().position(), object().angle()))
+    if (const auto made = CustomNetwork::Instantiate(placing::pickTemplate(pool),
+                                                     object().position(), object().angle()))
       ai = made->get<AIController>();
   if (ai) {
     const bool isUnturned = std::abs(engine::turnBetween(0, ai->object().angle())) < 0.16f;
-    if (isUnturned) ai->object().angle(placing::anyAngle());
+    if (isUnturned) ai->object().angle(placing::randomAngle());
     giveLevel(*ai->get<Creature>(), lvl_mod);
     if (GameManager::Instance) GameManager::Instance->AddMob(ai, true);
     adjust(*ai, *this);
@@ -164,7 +164,7 @@ void RandomChest::Initialize() {
 
   const Templates left = childrenOf(object());
   if (left.empty()) return;
-  const Ref<SceneObject> chosen = placing::any(left);
+  const Ref<SceneObject> chosen = placing::pickTemplate(left);
   for (const auto& child : left)
     if (child != chosen) engine::destroy(child);
   chosen->setActive(true);
@@ -233,7 +233,7 @@ void RandomChild::created() {
 void RandomChildNoParams::started() {
   const Templates children = childrenOf(object());
   if (children.empty()) return;
-  const Ref<SceneObject> chosen = placing::any(children);
+  const Ref<SceneObject> chosen = placing::pickTemplate(children);
   for (const auto& child : children)
     if (child) child->setActive(child == chosen);
 }

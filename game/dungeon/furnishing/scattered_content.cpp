@@ -38,7 +38,7 @@ void fillCorners(Generation& floor, const Room& room) {
   float chance = room.containersCount < 2 ? 0.58f : 0.4f;
   for (const auto& [reserve, cell, angle] : corners) {
     if (!dice().shareChance(chance) || !(floor.*reserve)(cell.x, cell.y, false)) continue;
-    engine::spawn(placing::any(floor.destrCorners), {Vec2(cell), angle});
+    engine::spawn(placing::pickTemplate(floor.destrCorners), {Vec2(cell), angle});
     chance -= 0.1f;
   }
 }
@@ -189,7 +189,7 @@ int plannedMonsters(Generation& floor) {
 engine::Ref<engine::SceneObject> placeTrap(Generation& floor, Int2 cell) {
   const auto onGround = [&](const placing::Templates& traps) -> engine::Ref<engine::SceneObject> {
     if (traps.empty() || !placing::canBeWalkedRound(*floor.floor, cell)) return {};
-    const auto& model = placing::any(traps);
+    const auto& model = placing::pickTemplate(traps);
     // Square plates are aligned with the paving.
     return placing::spawnByName(model, cell, float(90 * dice().range(0, 4)));
   };

@@ -52,8 +52,8 @@ bool mayAppear(const ManualRoomChances& entry, int depth) {
   return hero && room->condition.Check(hero) != room->conditionInverse;
 }
 
-Ref<Tile> byDifficulty(const Ref<Tile>& normal, const Ref<Tile>& nightmare,
-                       const Ref<Tile>& inferno) {
+Ref<Tile> tileForDifficulty(const Ref<Tile>& normal, const Ref<Tile>& nightmare,
+                            const Ref<Tile>& inferno) {
   if (!GameManager::Instance) return normal;
   const auto level = GameManager::Instance->ActualDifficulty();
   if (level == DifficultySettings::Levels::Nightmare && nightmare) return nightmare;
@@ -100,11 +100,11 @@ void Generation::Init() {
 }
 
 Ref<Tile> Generation::GetTile_Walls() const {
-  return byDifficulty(wallsTile, wallsTile_nightmare, wallsTile_inferno);
+  return tileForDifficulty(wallsTile, wallsTile_nightmare, wallsTile_inferno);
 }
 
 Ref<Tile> Generation::GetTile_Floor() const {
-  return byDifficulty(floorTile, floorTile_nightmare, floorTile_inferno);
+  return tileForDifficulty(floorTile, floorTile_nightmare, floorTile_inferno);
 }
 
 bool Generation::GetOccupied(int x, int y) const {

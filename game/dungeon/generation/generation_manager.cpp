@@ -80,7 +80,7 @@ void seedFloor() {
 }
 
 template <class Placeholder>
-void fillPlaces(const std::string& location) {
+void fillPlaceholders(const std::string& location) {
   for (auto& place : engine::findAll<Placeholder>()) {
     place->next = location;
     place->Init();
@@ -227,7 +227,7 @@ void GenerationManager::StartFixedLayout() {
   if (isGuest(run)) {
     GEN->start(GEN->WaitWhileFloorGenerate(false));
   } else {
-    fillPlaces<RandomMob>(Prefs::GetString(keys::loc, ""));
+    fillPlaceholders<RandomMob>(Prefs::GetString(keys::loc, ""));
     CustomPosition();
     if (recovers) _dungeonSaving->FinishColdCampCharacterRecoveryFromDungeonSave();
   }
@@ -256,8 +256,8 @@ void GenerationManager::LoadSavedDungeon() {
   const bool isArena = run && run->BossArena;
   if (isArena && DungeonSaving::HasStaticPrefs(false)) {
     try {
-      fillPlaces<RandomTile>(Prefs::GetString(keys::loc, ""));
-      fillPlaces<RandomMob>(Prefs::GetString(keys::loc, ""));
+      fillPlaceholders<RandomTile>(Prefs::GetString(keys::loc, ""));
+      fillPlaceholders<RandomMob>(Prefs::GetString(keys::loc, ""));
     } catch (const std::exception& e) {
       engine::log::error(std::string("DS.RandomTile error: ") + e.what(), this);
     }
@@ -296,7 +296,7 @@ namespace {
 
 // Returns the floor's own component, not that of another season.
 template <class T, class Seasonal>
-Ref<T> ofThisFloor() {
+Ref<T> findOnFloor() {
   std::vector<Ref<SceneObject>> roots = engine::findByTag("GameController");
   if (GameManager::Instance) roots.insert(roots.begin(), &GameManager::Instance->object());
   for (const auto& root : roots)
@@ -319,7 +319,7 @@ void append(std::vector<T>& list, const std::vector<T>& seasonal) {
 
 void MOD_GenerationManager::created() {
   if (!SeasonsObject::allows(*this)) return;
-  auto floor = Instance ? Instance : ofThisFloor<GenerationManager, MOD_GenerationManager>();
+  auto floor = Instance ? Instance : findOnFloor<GenerationManager, MOD_GenerationManager>();
   const auto& [r, g, b, a] = cameraAmbient;
   if (floor && r * r + g * g + b * b + a * a >= 1e-10f) floor->cameraAmbient = cameraAmbient;
 }
@@ -327,7 +327,7 @@ void MOD_GenerationManager::created() {
 void MOD_Generate::created() {
   if (!SeasonsObject::allows(*this)) return;
   const auto manager = GenerationManager::Instance;
-  auto floor = manager && manager->GEN ? manager->GEN : ofThisFloor<Generation, MOD_Generate>();
+  auto floor = manager && manager->GEN ? manager->GEN : findOnFloor<Generation, MOD_Generate>();
   if (!floor) return;
   replace(floor->wallsTile, wallsTile);
   replace(floor->floorTile, floorTile);

@@ -23,7 +23,7 @@ using engine::Vec2;
 
 namespace {
 
-Ref<PlayerController> existingHero(int player) {
+Ref<PlayerController> findOwnHero(int player) {
   for (const auto& object : engine::findByTag("Player"))
     if (auto control = object->get<PlayerController>();
         control && control->playerID() == player && engine::net::decides(*object))
@@ -85,7 +85,7 @@ void Generation::CreateCharacter(float x, float y, int index, bool useRandomOffs
   }
   const auto run = GameManager::Instance;
   const auto known = run ? run->Player_Mine(index) : Ref<Character>();
-  auto control = known ? known->get<PlayerController>() : existingHero(index);
+  auto control = known ? known->get<PlayerController>() : findOwnHero(index);
   const bool isNew = !control;
   if (isNew) {
     control = makeHero(characters, index, point, offset)->get<PlayerController>();

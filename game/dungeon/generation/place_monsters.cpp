@@ -29,12 +29,12 @@ using engine::Int2;
 using engine::Ref;
 using engine::SceneObject;
 using engine::Vec2;
-using placing::any;
-using placing::anyAngle;
 using placing::centreCell;
 using placing::dice;
 using placing::isFarFromHeroes;
 using placing::occupyAround;
+using placing::pickTemplate;
+using placing::randomAngle;
 using placing::registerMonster;
 using placing::Templates;
 using Mod = TowerMod::ModTypes;
@@ -153,7 +153,7 @@ int Generation::FindLargestRoom(std::initializer_list<int> without) const {
 namespace {
 
 // Whether a monster hero appears. The deeper the floor, the more of these rolls apply.
-bool meetsMonsterHero(int depth) {
+bool rollMonsterHero(int depth) {
   const bool two = TowerMod::isActive(Mod::HeroesTwo);
   const float chance = (two ? 0.45f : 0.38f) + (TowerMod::isActive(Mod::HeroesCaptains) ? 0.1f : 0);
   return (depth >= 15 && dice().shareChance(chance)) ||
@@ -161,7 +161,7 @@ bool meetsMonsterHero(int depth) {
          (depth >= 3 && dice().shareChance(chance / 3));
 }
 
-bool monsterHeroesAreOut() {
+bool canMeetMonsterHeroes() {
   return !GameManager::isOnline() && Prefs::GetInt(keys::prison, 0) >= 1;
 }
 
@@ -169,10 +169,10 @@ bool monsterHeroesAreOut() {
 
 int Generation::PlaceMonsterHeroes() {
   int room = -1;
-  if (!monsterHeroesAreOut()) return room;
+  if (!canMeetMonsterHeroes()) return room;
   const int tries = TowerMod::isActive(Mod::HeroesTwo) ? 2 : 1;
   for (int i = 0; i < tries; ++i) {
-    if (!meetsMonsterHero(CurrentDeep())) continue;
+    if (!rollMonsterHero(CurrentDeep())) continue;
     // If there is no other room, the second monster hero shares that of the first.
     if (const int found = FindLargestRoom({stairsRoomIndex}); found != -1) room = found;
     if (room == -1) continue;
@@ -188,7 +188,7 @@ void Generation::PlaceAltars(int heroRoom) {
     const int room = FindLargestRoom(without);
     if (room != -1)
       BuildAltars(*rooms[std::size_t(room)]);
-    else if (auto clearing = placing::anyOf(placing::clearings(*this)))
+    else if (auto clearing = placing::pickFrom(placing::clearings(*this)))
       BuildAltars(*clearing);
     return room;
   };
@@ -225,7 +225,7 @@ void Generation::PlaceGate() {
   if (!point) {
     auto others = placing::freeWalls(*this);
     std::erase_if(others, torchesOf(*floor));
-    point = placing::anyOf(others);
+    point = placing::pickFrom(others);
   }
   if (!point) return;
   const int index = dice().range(0, int(Gates.size()));
@@ -320,7 +320,7 @@ bool Generation::TryWallTrap(Int2 cell) {
 
 void Generation::PlaceFloorTrap(const Templates& traps, Int2 cell) {
   if (traps.empty()) return;
-  const auto trap = placing::spawnByName(any(traps), cell);
+  const auto trap = placing::spawnByName(pickTemplate(traps), cell);
   if (trap && !GameManager::isOnline()) trap->setParent(&object());
 }
 
@@ -351,7 +351,7 @@ bool Generation::TryMonster(Room& room, Int2 cell, int monsters, bool stairsRoom
 
 // Places a monster from another location.
 void Generation::PlaceWanderer(Int2 cell) {
-  const auto spot = CustomNetwork::Instantiate(randomMob, Vec2(cell), anyAngle());
+  const auto spot = CustomNetwork::Instantiate(randomMob, Vec2(cell), randomAngle());
   if (!spot) return;
   const auto places = WorldManager::AllAvailableLocations();
   const auto wanderer = spot->get<RandomMob>();
@@ -365,8 +365,8 @@ void Generation::PlaceWanderer(Int2 cell) {
 void Generation::SpawnMobOnPosiiton(float x, float y, int lvlMod) {
   const Templates& list = placing::monstersHere(*this);
   if (list.empty()) return;
-  const auto& model = any(list);
-  const auto monster = placing::spawnByName(model, {x, y}, anyAngle());
+  const auto& model = pickTemplate(list);
+  const auto monster = placing::spawnByName(model, {x, y}, randomAngle());
   if (!monster) return;
   monster->get<Creature>()->lvl = lvlMod + GetRandomMobLvl(true);
   registerMonster(monster);
@@ -412,8 +412,8 @@ void Generation::CreateMiniboss(Room& room) {
     return;
   }
   if (MonsterHeroes.empty()) return;
-  const auto& model = any(MonsterHeroes);
-  const auto hero = engine::spawn(model, {room.Center(), anyAngle()});
+  const auto& model = pickTemplate(MonsterHeroes);
+  const auto hero = engine::spawn(model, {room.Center(), randomAngle()});
   occupy(centre);
   if (tryCaptain(hero))
     for (int x = centre.x - 1; x <= centre.x + 1; ++x)
@@ -437,7 +437,7 @@ bool Generation::PlaceOnFirstWall(const Room& room, Int2 centre) {
     const Int2 cell = centre + step * i;
     if (floor->TileEquals(cell.x, cell.y, TileTypes::floor)) continue;
     const Int2 last = cell - step;
-    engine::spawn(any(MonsterHeroes_OnWall), {Vec2(last), angle});
+    engine::spawn(pickTemplate(MonsterHeroes_OnWall), {Vec2(last), angle});
     occupy(last);
     return true;
   }
@@ -447,14 +447,14 @@ bool Generation::PlaceOnFirstWall(const Room& room, Int2 centre) {
 void Generation::TryBuildHeroes() {
   if (GameManager::isOnline() || Prefs::GetInt(keys::prison, 0) == 0 || MonsterHeroes.empty())
     return;
-  if (!meetsMonsterHero(CurrentDeep()) || availableTiles.empty()) return;
+  if (!rollMonsterHero(CurrentDeep()) || availableTiles.empty()) return;
   const int heroes = TowerMod::isActive(Mod::HeroesTwo) ? 2 : 1;
   for (int i = 0; i < heroes; ++i)
     for (int pick = 0; pick < 35; ++pick) {
       const Int2 cell = dice().pick(availableTiles);
       if ((cell - charPos).squaredLength() < 48) continue;
-      const auto& model = any(MonsterHeroes);
-      const auto hero = engine::spawn(model, {Vec2(cell), anyAngle()});
+      const auto& model = pickTemplate(MonsterHeroes);
+      const auto hero = engine::spawn(model, {Vec2(cell), randomAngle()});
       occupyAround(*this, cell);
       tryCaptain(hero);
       break;

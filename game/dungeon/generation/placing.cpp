@@ -20,9 +20,9 @@ using engine::Vec2;
 
 namespace placing {
 
-float anyAngle() { return float(dice().range(0, 360)); }
+float randomAngle() { return float(dice().range(0, 360)); }
 
-const Ref<SceneObject>& any(const Templates& list) {
+const Ref<SceneObject>& pickTemplate(const Templates& list) {
   return list.size() == 1 ? list[0] : dice().pick(list);
 }
 
@@ -180,7 +180,7 @@ const Templates& monstersHere(Generation& floor) {
 PlacedMonster placeMonster(Generation& floor, Int2 cell, Wanderers wanderers) {
   if (const Templates& common = floor.GenerateOnAnyFloor.mobsList;
       !common.empty() && dice().shareChance(0.08f))
-    return {spawnByName(any(common), cell)};
+    return {spawnByName(pickTemplate(common), cell)};
   if (wanderers == Wanderers::Allowed && TowerMod::isActive(TowerMod::ModTypes::AnyMobs) &&
       dice().shareChance(0.1f)) {
     floor.PlaceWanderer(cell);
@@ -188,8 +188,8 @@ PlacedMonster placeMonster(Generation& floor, Int2 cell, Wanderers wanderers) {
   }
   const Templates& list = monstersHere(floor);
   if (list.empty()) return {};
-  const auto& model = any(list);
-  return {spawnByName(model, cell, anyAngle())};
+  const auto& model = pickTemplate(list);
+  return {spawnByName(model, cell, randomAngle())};
 }
 
 int fairLevel(Generation& floor, int level) {

@@ -12,8 +12,9 @@ namespace placing {
 using Templates = std::vector<engine::Ref<engine::SceneObject>>;
 
 inline engine::Random& dice() { return engine::floorRandom(); }
-float anyAngle();
-const engine::Ref<engine::SceneObject>& any(const Templates& list);  // the list must not be empty
+float randomAngle();
+const engine::Ref<engine::SceneObject>& pickTemplate(
+    const Templates& list);  // the list must not be empty
 
 engine::Int2 centreCell(const GenerationRoom& room);
 bool isInOrBeside(const GenerationRoom& room, engine::Int2 cell);  // inside the room or next to it
@@ -33,7 +34,7 @@ std::vector<Generation::WallPoint> freeWalls(const Generation& floor);
 // on all sides.
 std::vector<GenerationRoom> clearings(const Generation& floor);
 template <class T>
-std::optional<T> anyOf(const std::vector<T>& list) {
+std::optional<T> pickFrom(const std::vector<T>& list) {
   return list.empty() ? std::optional<T>() : dice().pick(list);
 }
 // Whether something that shoots can hang there, with a wall behind it. It needs free space in

@@ -58,7 +58,7 @@ engine::Routine GenerateCatacombs::GenerateCoroutine() {
     co_await engine::realSeconds(0.5);
   }
   if (!TryBuildOtherForRooms()) co_return;
-  loseKeys(*this);
+  hideKeys(*this);
   co_await engine::realSeconds(0.5);
   GenerManager->WasGenerated(true);
   later("UpdateShadow", 0.05, [this] { UpdateShadow(); });

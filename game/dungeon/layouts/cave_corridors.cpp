@@ -124,7 +124,8 @@ void Generation::BuildCorners_Cave() {
       const auto corner = std::ranges::find_if(
           corners, [&](const auto& kind) { return (this->*kind.reserve)(x, y, true); });
       if (corner == std::end(corners)) continue;
-      const auto& model = destrCorners.size() == 1 ? destrCorners[0] : placing::any(destrCorners);
+      const auto& model =
+          destrCorners.size() == 1 ? destrCorners[0] : placing::pickTemplate(destrCorners);
       engine::spawn(model, {engine::Vec2(Int2{x, y}), corner->angle});
     }
 }

@@ -34,7 +34,7 @@ void GenerateLair::Generate() {
   StartDelayUpdateShadow();
 }
 
-Int2 GenerateLair::anyStart() const {
+Int2 GenerateLair::randomStart() const {
   const int first = 4 * GenerManager->offset;
   const int x = dice().range(first, int(GenerManager->width));
   return {x, dice().range(first, int(GenerManager->height))};
@@ -44,7 +44,7 @@ void GenerateLair::GenerateMap() {
   const int first = 4 * GenerManager->offset;
   say(*this, fmt::format("min X: {}, max X: {}", first, int(GenerManager->width)));
   say(*this, fmt::format("min Y: {}, max Y: {}", first, int(GenerManager->height)));
-  const Int2 position = anyStart();
+  const Int2 position = randomStart();
   say(*this, "Default Position : " + written(position));
   GenerManager->WasGenerated(true);
   start(InitializeMiner(position, defaultMineSize, defaultMineLength));
@@ -55,7 +55,7 @@ engine::Routine GenerateLair::InitializeMiner(Int2 position, int size, int lengt
     floor = std::make_shared<Floor>(sizeX, sizeY);
     isFinished = false;
     redPos.clear();
-    position = anyStart();
+    position = randomStart();
     say(*this, "POSITION : " + written(position));
     for (int miner = 0; miner < countOfMiners; ++miner) {
       redPos.emplace_back();

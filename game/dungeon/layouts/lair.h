@@ -25,7 +25,7 @@ class GenerateLair : public Generation {
                     bool ignoreNull) const;  // -1: too close to the edge
 
  private:
-  engine::Int2 anyStart() const;
+  engine::Int2 randomStart() const;
   bool findStep(engine::Int2& cell, engine::Int2 direction, int size, int step) const;
   engine::Int2 emptiestDirection(engine::Int2 cell) const;
 };

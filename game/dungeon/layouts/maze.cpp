@@ -246,7 +246,7 @@ void GenerateMaze::CheckDeadEnds_Maze() {
   };
   for (Int2 end : deadEnds) {
     if (GetOccupied(end.x, end.y) || isWay(end)) continue;
-    engine::spawn(placing::any(destrObjects1), {engine::Vec2(end)});
+    engine::spawn(placing::pickTemplate(destrObjects1), {engine::Vec2(end)});
     occupy(end);
   }
 }

@@ -38,7 +38,7 @@ const Side sides[] = {
 const Side& sideOf(Directions side) { return sides[int(side) - 1]; }
 const Side& oppositeOf(Directions side) { return sides[(int(side) + 1) % 4]; }
 
-Int2 cellOr(Int2 own, const GenerationRoom& room) {
+Int2 cellInRoom(Int2 own, const GenerationRoom& room) {
   return own == Int2{-1, -1} ? placing::centreCell(room) : Int2{room.x1, room.y1} + own;
 }
 
@@ -71,9 +71,9 @@ void GeneratePalace::Generate() {
   }
   if (!end) throw std::runtime_error("the palace has no room for the heroes or the stairs");
 
-  const Int2 hero = cellOr((*start)->StartPosition, *(*start)->room);
+  const Int2 hero = cellInRoom((*start)->StartPosition, *(*start)->room);
   CreateCharacter(float(hero.x), float(hero.y), true);
-  const Int2 exit = cellOr(end->StairsPosition, *end->room);
+  const Int2 exit = cellInRoom(end->StairsPosition, *end->room);
   stairsOnThisFloor = engine::spawn(stairs, {engine::Vec2(exit)}, Ref(&object()));
   GenerManager->WasGenerated(true);
   StartDelayUpdateShadow();

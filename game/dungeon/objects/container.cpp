@@ -74,7 +74,7 @@ void Container::started() {
       !(floor->gridController && floor->gridController->HasWaterLayer()))
     activeIfMapHasWater->setActive(false);
   if (ClustersManager::Instance) ClustersManager::Instance->AddObject(&object());
-  CornerLight::makeWay(object().position());
+  CornerLight::makeRoomFor(object().position());
 }
 
 bool Container::belongsToAnotherPeer() const {

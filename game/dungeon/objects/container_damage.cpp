@@ -106,7 +106,7 @@ void explode(Vec2 place) {
 }
 
 // Sends the hit to the other games. Returns false if another game has to report it.
-bool tellPeers(Container& container, float damage, const Ref<SceneObject>& source) {
+bool sendToPeers(Container& container, float damage, const Ref<SceneObject>& source) {
   if (source && net::isShared(*source)) {
     if (!net::decides(*source)) return false;
     if (const auto arrow = source->get<ArrowController>(); arrow && !arrow->returnToFather) {
@@ -265,7 +265,7 @@ void Container::SetDamage(float damage, bool notPlayerDamage, bool containerDest
     if (damage >= hp) explode(placeOf(*this));
   }
   const float told = containerDestrEffect ? damage * wreckerFactor : damage;
-  if (GameManager::isOnline() && CNC && !tellPeers(*this, told, source)) return;
+  if (GameManager::isOnline() && CNC && !sendToPeers(*this, told, source)) return;
   SetDamagePrivat(damage, notPlayerDamage, containerDestrEffect);
 }
 
@@ -306,7 +306,7 @@ void Container::DamageReaction(float damage, bool notPlayerDamage, Vec2 sourcePo
   const Vec2 offset = struckOffset(*this, sourcePoint);
   const bool isFelt =
       !notPlayerDamage && playDamageAnimation && SettingsManager::NeedVibration(false);
-  for (int player = 0; isFelt && player < KeyBinding::playersHere(); ++player)
+  for (int player = 0; isFelt && player < KeyBinding::localPlayerCount(); ++player)
     if (const auto hero = GameManager::localHero(player);
         hero && (placeOf(*hero) - placeOf(*this)).squaredLength() < 6)
       engine::input::phoneVibration(0.03f, player);

@@ -25,7 +25,7 @@ Ref<ItemDrop> dropOf(const Ref<SceneObject>& thing) {
 }
 
 // Creates a drop of coins or a gem.
-Ref<ItemDrop> keepCopy(Container& container, const Ref<SceneObject>& model) {
+Ref<ItemDrop> addDrop(Container& container, const Ref<SceneObject>& model) {
   const auto drop = dropOf(model ? engine::spawn(model, engine::Place{}) : nullptr);
   if (!drop) return {};
   container.droped.push_back(&drop->object());
@@ -66,7 +66,7 @@ class Roll {
   void tryCoins() {
     spend(box_.price / 10);
     if (!engine::random().shareChance(0.5f) || coins_ >= box_.maxCoins) return;
-    const auto drop = keepCopy(box_, engine::random().pick(box_.coinsDrop));
+    const auto drop = addDrop(box_, engine::random().pick(box_.coinsDrop));
     if (!drop) return;
     ++coins_;
     spent_ += drop->PricePerUnit * drop->Value;
@@ -137,13 +137,13 @@ void addTreasure(Container& chest) {
   auto& dice = engine::random();
   if (!chest.coinsDrop.empty())
     for (int left = dice.rangeInclusive(chest.minCoins, chest.minCoins + 2); left > 0; --left)
-      keepCopy(chest, dice.pick(chest.coinsDrop));
+      addDrop(chest, dice.pick(chest.coinsDrop));
   if (chest.minGems > 0)
     for (int left = dice.rangeInclusive(chest.minGems, chest.minGems + 1); left > 0; --left)
-      keepCopy(chest, chest.GM->gemGo);
+      addDrop(chest, chest.GM->gemGo);
 }
 
-void rollAtRandom(Container& container) {
+void rollLoot(Container& container) {
   if (container.GM->BossArena) engine::shuffleRandom().shuffle(container.itemsList);
   if (!container.itemsList.empty() || !container.coinsDrop.empty()) {
     container.maxSumDrop = lowerSumLimit(container.maxSumDrop);
@@ -175,7 +175,7 @@ void Container::GenerateLoot() {
   if (useGuaranteedLootOverride)
     GenerateGuaranteedLootOnly();
   else
-    rollAtRandom(*this);
+    rollLoot(*this);
   NormalizeLootRPC();
 }
 

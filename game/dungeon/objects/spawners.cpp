@@ -63,7 +63,9 @@ namespace {
 
 engine::Random& dice() { return engine::random(); }
 
-Vec2 anyOffset(float range) { return {dice().range(-range, range), dice().range(-range, range)}; }
+Vec2 randomOffset(float range) {
+  return {dice().range(-range, range), dice().range(-range, range)};
+}
 
 bool isFree(Vec2 at, float radius, LayerMask obstacles) {
   return physics::inCircle(at, radius, obstacles).empty();
@@ -79,7 +81,7 @@ float squaredDistance(const SceneObject& a, const SceneObject& b) {
 std::optional<Vec2> findPlace(const auto& spawner, float room, float rim) {
   const Vec2 here = spawner.object().position();
   for (int attempt = 0; attempt < 5; ++attempt) {
-    const Vec2 offset = anyOffset(spawner.range), from = here + offset.unit() * rim;
+    const Vec2 offset = randomOffset(spawner.range), from = here + offset.unit() * rim;
     if (isFree(from + offset, room, spawner.obstacles) &&
         !physics::line(from, from + offset, spawner.obstacles))
       return here + offset;
@@ -392,7 +394,7 @@ namespace {
 Vec2 hidingPlace(const SpawnOnDestroy& shell) {
   const Vec2 here = shell.object().position();
   for (int attempt = 0; attempt < 30; ++attempt) {
-    const Vec2 offset = anyOffset(shell.range);
+    const Vec2 offset = randomOffset(shell.range);
     if (isFree(here + offset, 0.3f, shell.obstacles) &&
         !physics::ray(here, offset.unit(), shell.range, shell.obstacles))
       return here + offset;

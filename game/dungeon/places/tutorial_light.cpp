@@ -444,7 +444,7 @@ void Script::writeHint() {
                                                               : "_Touch";
   const std::string text = translate("Quests/Tutorial/Press" + lesson_ + device);
   const std::string key =
-      lessonAction_ == "Move" ? glyphs::walkingInText() : glyphs::inText(lessonAction_);
+      lessonAction_ == "Move" ? glyphs::walkingText() : glyphs::buttonText(lessonAction_);
   tutorial->tutMessage_Rich->text(replaceAll(text, "{[KEY]}", key));
 }
 

@@ -48,7 +48,7 @@ void TutorialNew::frame() {
   if (!showed || !KeyBinding::Instance) return;
   // The player uses another device now, so the text must name its keys.
   if (isShowed && device_ != SettingsManager::input_type()) write(page());
-  const bool isTaken = WindowLayer::innermost() || WindowLayer::pressIsSpent();
+  const bool isTaken = WindowLayer::innermost() || WindowLayer::isPressSpent();
   if (!isTaken && isPressed()) RequestMessage(false);
 }
 
@@ -57,7 +57,7 @@ void TutorialNew::frame() {
 std::string TutorialNew::continueLine() const {
   const bool opensBag = !canClose;
   if (opensBag && !(right && index == 0)) return "";
-  const std::string key = glyphs::inText(opensBag ? "Inventory" : "ActionInteract");
+  const std::string key = glyphs::buttonText(opensBag ? "Inventory" : "ActionInteract");
   if (opensBag && key.empty()) return "";  // on a touch screen, the button is marked
   using engine::texts::translate;
   const std::string text =
@@ -162,7 +162,7 @@ void TutorialNew::HideTutorialMessage() {
   tutMessageAnim->set("pingPong", false);
 }
 
-bool TutorialNew::hintIsShown() const { return tutMessageAnim->getBool("pingPong"); }
+bool TutorialNew::isHintShown() const { return tutMessageAnim->getBool("pingPong"); }
 
 void TutorialNew::SetHandPosition(float x, float y, float angle) {
   if (!Hand) return;

@@ -46,7 +46,7 @@ class TutorialNew : public engine::Component {
   void DropMessage();                     // closes it without telling the manager
   void ShowTutorialMessage(const std::string& text, float delay);
   void HideTutorialMessage();
-  bool hintIsShown() const;
+  bool isHintShown() const;
   void SetHandPosition(float x, float y, float angle);  // on 1280 x 800; adds to the angle
 
  private:

@@ -64,7 +64,7 @@ Ref<SceneObject> findStairs() {
 }
 
 void pointTo(GameManager& run, const Ref<SceneObject>& stairs) {
-  for (int player = 0; player < KeyBinding::playersHere(); ++player) {
+  for (int player = 0; player < KeyBinding::localPlayerCount(); ++player) {
     const auto hero = run.Player_Mine(player);
     if (!run.StairsArrow || !hero) continue;
     const auto arrow = engine::spawn(run.StairsArrow, {hero->object().position()});

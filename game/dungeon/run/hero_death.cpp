@@ -157,7 +157,7 @@ void GameManager::CharacterDeath(Ref<Character> character) {
 
 namespace {
 
-c::MapTypes mapOf(const GameManager& run) {
+c::MapTypes landOfRun(const GameManager& run) {
   if (run.locationType == LocationTypes::generatedDungeon)
     return WorldManager::ConvertFromLocation(run.location);
   return AutoLocationTilemap::GetLocationWithBossID(GameManager::isEndless());
@@ -183,7 +183,7 @@ std::vector<std::string> equipmentOf(const Dung& worn) {
 
 void run_end::leaveGear(GameManager& run) {
   if (!QD_CustomMapDeathPersistencePolicy::ShouldSaveDeadCharacterItems(run.location)) return;
-  const std::string cost = DeadCharacterData::earlierGearWarning(KeyBinding::playersHere());
+  const std::string cost = DeadCharacterData::earlierGearWarning(KeyBinding::localPlayerCount());
   if (const auto result = DeathScreenNew::Instance; result && !cost.empty())
     result->note("<color=#FFE08A>" + cost + "</color>");
   for (const Ref<Character>& hero : run.Player_Local()) run.SaveDeadCharacterItems(hero);
@@ -196,7 +196,7 @@ void GameManager::SaveDeadCharacterItems(Ref<Character> character) {
   DungeonSaving::dropSavedRun();  // otherwise, a saved floor would give back the same equipment
   Dung gear;
   DungeonSaving::SetCharacterData(gear, character);
-  DeadCharacterData::storeBody(int(character->charClass), gear, mapOf(*this), curDungLvl);
+  DeadCharacterData::storeBody(int(character->charClass), gear, landOfRun(*this), curDungLvl);
 }
 
 void DeadCharacterData::storeBody(int heroClass, const Dung& gear, c::MapTypes place, int floor) {

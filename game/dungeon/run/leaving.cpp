@@ -130,7 +130,7 @@ bool hasFloor(const GameManager& run) {
          (manager && manager->GEN && manager->GEN->floor && manager->GEN->floor->GetWidth() > 0);
 }
 
-const char* sceneAfter() {
+const char* sceneAfterRun() {
   if (GameManager::isOnPlayersMap()) return run_end::isTestPlay() ? "EDITOR_Scene_New" : "Base";
   return Prefs::GetInt(keys::reloadDung, 0) == 1 ? "world" : "mainMenu";
 }
@@ -161,7 +161,7 @@ void GameManager::ButtonLeave() {
     engine::net::leave();  // the others continue without this player
     DestroyAllItems();
   }
-  Fading::LoadScene(sceneAfter(), false, false, true);
+  Fading::LoadScene(sceneAfterRun(), false, false, true);
   if (CustomCursorManager::Instance)
     CustomCursorManager::Instance->UpdateType(CustomCursorManager::CursorTypes::MainArrow);
 }
@@ -172,8 +172,8 @@ enum class Buttons { AsUsual, Swapped };  // Swapped: the gear is left behind
 
 // Two players on one screen leave together, even if only one of them chose to.
 std::string bothPlayersNote(const GameManager& run) {
-  if (KeyBinding::playersHere() == 1) return "";
-  return run_end::asNote(
+  if (KeyBinding::localPlayerCount() == 1) return "";
+  return run_end::formatNote(
       translate(run_end::leadsHome(run) ? "UI/Pause/BothGoHome" : "UI/Pause/BothGoHomeWithout"));
 }
 
@@ -181,11 +181,12 @@ void ask(GameManager& run, const char* question, Buttons buttons, bool isLast,
          std::function<void()> onConfirm) {
   using engine::texts::upper;
   const bool canGoOn = !engine::net::isHost() && !run_end::leadsHome(run);
-  const std::string cost = buttons == Buttons::Swapped
-                               ? DeadCharacterData::earlierGearWarning(KeyBinding::playersHere())
-                               : "";
-  run.WarningPopup->ShowWarning(translate(question) + bothPlayersNote(run) + run_end::asNote(cost) +
-                                    run_end::friendsNote(canGoOn),
+  const std::string cost =
+      buttons == Buttons::Swapped
+          ? DeadCharacterData::earlierGearWarning(KeyBinding::localPlayerCount())
+          : "";
+  run.WarningPopup->ShowWarning(translate(question) + bothPlayersNote(run) +
+                                    run_end::formatNote(cost) + run_end::friendsNote(canGoOn),
                                 upper(translate("UI/Warning/Cancel")),
                                 upper(translate("UI/Warning/Confirm")), {}, std::move(onConfirm),
                                 isLast, buttons == Buttons::Swapped);
@@ -214,7 +215,7 @@ void GameManager::ButtonLeaveWarning() {
 // so that only the one who asked can answer it. On players' maps, the menu also stops the monsters.
 void run_end::confirmGoingHome(GameManager& run) {
   if (isTestPlay()) return run.ReturnToTheFortress();  // nothing can be lost
-  if (KeyBinding::playersHere() > 1 || GameManager::isOnPlayersMap()) {
+  if (KeyBinding::localPlayerCount() > 1 || GameManager::isOnPlayersMap()) {
     run.ShowPauseMenu(KeyBinding::Instance->lastActivePlayer());
     if (run.screenState != GameManager::ScreenStates::PAUSE) return;  // the press has closed it
   }
@@ -235,13 +236,13 @@ void GameManager::ButtonRestartDungeon() {
   ButtonLeave();
 }
 
-std::string run_end::asNote(const std::string& text) {
+std::string run_end::formatNote(const std::string& text) {
   return text.empty() ? "" : "\n<size=19><color=#FFE08A>" + text + "</color></size>";
 }
 
 std::string run_end::friendsNote(bool canGoOn) {
   if (engine::net::peerCount() == 0) return "";
-  return asNote(translate(canGoOn ? "UI/Pause/FriendsGoOn" : "UI/Pause/FriendsGoHome"));
+  return formatNote(translate(canGoOn ? "UI/Pause/FriendsGoOn" : "UI/Pause/FriendsGoHome"));
 }
 
 bool run_end::leadsHome(const GameManager& run) {
@@ -393,7 +394,7 @@ void GameManager::SavePrefs() {
   if (exitSaveDone || !awakeSucc || !startSucc) return;
   Prefs::SetInt(keys::money, curMoney + moneyMod);
   Prefs::SetInt(keys::curGems, curGems);
-  for (int player = 0; player < KeyBinding::playersHere(); ++player)
+  for (int player = 0; player < KeyBinding::localPlayerCount(); ++player)
     if (const auto hero = Player_Mine(player); hero && !CharacterStatsManager::hasOpenPoints(*hero))
       Prefs::SetInt(keys::curPoints + std::to_string(static_cast<int>(hero->charClass)), hero->lvl);
   Prefs::ManualySave();

@@ -15,7 +15,7 @@ Ref<Character> heroOfLeader() { return GameManager::localHero(); }
 
 Ref<Character> heroWhoPressed() {
   return GameManager::localHero(
-      KeyBinding::playersHere() > 1 ? KeyBinding::Instance->lastActivePlayer() : -1);
+      KeyBinding::localPlayerCount() > 1 ? KeyBinding::Instance->lastActivePlayer() : -1);
 }
 
 Ref<Character> ownHeroNear(engine::Vec2 place) {

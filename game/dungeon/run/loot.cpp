@@ -90,7 +90,7 @@ engine::Ref<Kind> drawUnknown(const std::vector<engine::Ref<Kind>>& list, auto i
 }
 
 // Creates a special drop, which stays inactive until it falls.
-Thing specialDrop(const char* name, const engine::Ref<engine::Asset>& brought) {
+Thing createSpecialDrop(const char* name, const engine::Ref<engine::Asset>& brought) {
   const Thing object =
       brought ? engine::spawn(engine::resources::find<engine::SceneObject>(name)) : Thing();
   if (!object) return {};
@@ -100,20 +100,20 @@ Thing specialDrop(const char* name, const engine::Ref<engine::Asset>& brought) {
 }
 
 Thing petSkillDrop(const std::vector<engine::Ref<PetSkill>>& skills) {
-  return specialDrop("_DropItemPetSkill",
-                     drawUnknown(skills, [](const PetSkill& s) { return s.IsAvailable(); }));
+  return createSpecialDrop("_DropItemPetSkill",
+                           drawUnknown(skills, [](const PetSkill& s) { return s.IsAvailable(); }));
 }
 
 Thing towerModDrop(const std::vector<engine::Ref<TowerMod>>& mods) {
-  return specialDrop("_DropItemTowerMod",
-                     drawUnknown(mods, [](const TowerMod& m) { return m.IsOpened(); }));
+  return createSpecialDrop("_DropItemTowerMod",
+                           drawUnknown(mods, [](const TowerMod& m) { return m.IsOpened(); }));
 }
 
 // Notes from places that are still ahead would give away the story.
 Thing noteDrop(const std::vector<engine::Ref<Note>>& notes) {
-  return specialDrop("_DropItemNote", drawUnknown(notes, [](const Note& n) {
-                       return !WorldPlace::isOpen(n._categoryLocation) || n.WasFounded();
-                     }));
+  return createSpecialDrop("_DropItemNote", drawUnknown(notes, [](const Note& n) {
+                             return !WorldPlace::isOpen(n._categoryLocation) || n.WasFounded();
+                           }));
 }
 
 // --- Others ---
@@ -123,7 +123,7 @@ constexpr int walls = 8;
 engine::LayerMask obstacles() { return engine::LayerMask::of({walls, 21, 25}); }
 
 // Ghosts can die in walls, where nobody could pick up their loot.
-Vec2 outOfWalls(Vec2 place, const Character& hero) {
+Vec2 movedOutOfWalls(Vec2 place, const Character& hero) {
   const auto paths = engine::PathGrid::Instance;
   if (!paths || !engine::physics::atPoint(place, engine::LayerMask::of({walls}))) return place;
   return paths->reachable(hero.object().position(), place);
@@ -211,7 +211,7 @@ engine::Routine GameManager::LootCoroutine(std::vector<Thing> loot, Vec2 positio
   const float range = loot.size() > 15 ? 0.7f : loot.size() < 8 ? 0.25f : 0.4f;
   const float nearest = std::max(range, minClearance);
   const float farthest = std::max(range + 0.5f, minClearance + 0.3f);
-  const Vec2 source = outOfWalls(position, *hero);
+  const Vec2 source = movedOutOfWalls(position, *hero);
 
   Heap heap{{loot.rbegin(), loot.rend()}, [&](Thing object) {
               const Vec2 place = useOffset ? GetPointNearby(source, nearest, farthest)

@@ -33,7 +33,7 @@ namespace tween = engine::tween;
 
 namespace {
 
-float inHalfASecond() { return engine::time::nowSeconds() + 0.5f; }
+float halfASecondFromNow() { return engine::time::nowSeconds() + 0.5f; }
 
 void pulse(const Ref<engine::Animator>& widget) {
   if (widget && widget->isActiveAndEnabled()) widget->trigger("Update");
@@ -106,7 +106,7 @@ void GameManager::AddMoney(int count, bool useMod, bool fromCloud, bool /*ignore
   if (count > 0 && useMod) count = withBonuses(*this, count, !fromCloud);
   count = clampedChange(count, std::int64_t(curMoney) + moneyMod);
   moneyMod += count;
-  nextMoney = inHalfASecond();
+  nextMoney = halfASecondFromNow();
   pulse(moneyModAnim);
   if (count > 0) {
     coinsCounter += clampedChange(count, coinsCounter);
@@ -124,7 +124,7 @@ void GameManager::AddCrystall(int count, bool fromCloud, bool ignoreStatistics) 
   }
   count = clampedChange(count, FileBasedPrefs::GetInt(keys::gems, 0));
   GemsMod += count;
-  nextMoney = inHalfASecond();
+  nextMoney = halfASecondFromNow();
   pulse(gemsModAnim);
   FileBasedPrefs::SetInt(keys::gems, FileBasedPrefs::GetInt(keys::gems, 0) + count);
   if (count != 0) DungeonSaving::noteExchange();

@@ -15,8 +15,8 @@ void saveRestBonus(GameManager& run);   // the remaining rest bonus from the tav
 
 // Whether heroes who give up here come home alive: at the trader's, and where there is no way on.
 bool leadsHome(const GameManager& run);
-void confirmGoingHome(GameManager& run);      // for the player who uses a way home
-std::string asNote(const std::string& text);  // formats it for a question about leaving
+void confirmGoingHome(GameManager& run);          // for the player who uses a way home
+std::string formatNote(const std::string& text);  // formats it for a question about leaving
 // Tells, in such a question, that friends may have to go home as well.
 std::string friendsNote(bool canGoOn);
 // Whether all heroes are dead, and no friend can revive one with a Cross of Life. Also true if the

@@ -65,7 +65,7 @@ void sendGameState(GameManager& run, Doing doing) {
 // Whether the game goes on during menus. With two players on one screen, it must pause, because the
 // other one has no control meanwhile.
 bool menusLeaveTimeRunning(const GameManager& run) {
-  return run.IsConnected() || (KeyBinding::playersHere() == 1 &&
+  return run.IsConnected() || (KeyBinding::localPlayerCount() == 1 &&
                                TowerMod::isActive(TowerMod::ModTypes::DisableInvPause));
 }
 
@@ -291,8 +291,8 @@ void display::readMenuButtons(GameManager& run) {
   const bool ready = !run.lockGamepadInput() && engine::time::unscaledNow() >= run.pauseMenuDelay;
   // On touch screens, Escape is the only key, and closes every window. If two players use gamepads,
   // the keyboard belongs to neither, but opens and closes the first one's pause menu.
-  const bool isBack = engine::input::keyPressed("Escape") && !WindowLayer::pressIsSpent() &&
-                      !WindowLayer::dialogIsOpen() &&
+  const bool isBack = engine::input::keyPressed("Escape") && !WindowLayer::isPressSpent() &&
+                      !WindowLayer::isDialogOpen() &&
                       (run.screenState == States::GAME ||
                        (run.screenState == States::PAUSE && KeyBinding::GetPlayer(0)->playing) ||
                        run.inputType() < InputTypes::GAMEPAD);
@@ -320,7 +320,7 @@ void display::reserveWindows(GameManager& run) {
 
 // Closes the bag of a player whose gamepad is lost, so that the other one cannot use the items.
 static void closeBagOf(int player, GameManager& run) {
-  if (KeyBinding::playersHere() == 1 || run.screenState != States::INVENTORY ||
+  if (KeyBinding::localPlayerCount() == 1 || run.screenState != States::INVENTORY ||
       run.Inventory->playerID() != player)
     return;
   if (run.WarningPopup && run.WarningPopup->IsActive()) run.WarningPopup->Btn_Cancel();
@@ -330,7 +330,7 @@ static void closeBagOf(int player, GameManager& run) {
 
 bool display::tellOfLostGamepad(GameManager& run, int player) {
   closeBagOf(player, run);
-  if (!Fading::GameStarted() || WindowLayer::dialogIsOpen()) return false;  // try again later
+  if (!Fading::GameStarted() || WindowLayer::isDialogOpen()) return false;  // try again later
   const std::string what = display::ownerPrefix(player) + lostGamepad();
   if (run.screenState == States::GAME && run.IsConnected()) {
     // In a shared game, a menu would not stop the time, but only hide the fight.

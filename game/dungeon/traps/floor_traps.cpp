@@ -45,15 +45,15 @@ void TrapSpikesTrigger::started() {
   parent = object().getInParents<engine::Animator>();
   if (!parent) return;
   parent->setEnabled(false);
-  awaitRhythm();
+  startAfterRandomDelay();
 }
 
 // A trap that a lever switches on again must restart its rhythm.
 void TrapSpikesTrigger::enabled() {
-  if (parent) awaitRhythm();
+  if (parent) startAfterRandomDelay();
 }
 
-void TrapSpikesTrigger::awaitRhythm() {
+void TrapSpikesTrigger::startAfterRandomDelay() {
   if (isInEditor()) return;  // traps stand still there
   // Rolled a moment later, because `diceOf` needs the trap's network id, which it may not have yet.
   later("roll", 0, [this] {

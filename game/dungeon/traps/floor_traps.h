@@ -36,7 +36,7 @@ class TrapSpikesTrigger : public TrapObject {
   void StartParent();
 
  private:
-  void awaitRhythm();
+  void startAfterRandomDelay();
   void strike(Creature& victim);
 };
 

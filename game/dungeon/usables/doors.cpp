@@ -54,11 +54,11 @@ void UO_Door::Initialize() { showState(*this); }
 
 bool UO_Door::Condition(Ref<Creature> hero) {
   const bool isReading = hero && hero == refused_ && engine::time::now() < readUntil_;
-  return Closed && !(needKey && keyID.empty()) && !isReading && restLeft() <= 0;
+  return Closed && !(needKey && keyID.empty()) && !isReading && cooldownLeft() <= 0;
 }
 
 // Ignores a second press for a moment, because two players may press at the same time.
-float UO_Door::restLeft() const {
+float UO_Door::cooldownLeft() const {
   return float(turnedAt_ + engine::DoublePress::slowest - engine::time::now());
 }
 

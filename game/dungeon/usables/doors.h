@@ -25,7 +25,7 @@ class UO_Door : public IUO, public IScenarioObjectCommandProvider {
 
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override;
-  float restLeft() const override;
+  float cooldownLeft() const override;
   engine::Ref<engine::Picture> icon(engine::Ref<Creature> hero) const override;
   void OnUse() override { OnUseRPC(); }
   void OnUseRPC();

@@ -108,7 +108,7 @@ void UO_Switch::OnUse() {
 // --- Objects that rest after a use ---
 
 void TimedUse::physicsStep() {
-  if (disableOnUse && !disableOnUse->isActive() && restLeft() <= 0) showUsed(false);
+  if (disableOnUse && !disableOnUse->isActive() && cooldownLeft() <= 0) showUsed(false);
 }
 
 void TimedUse::OnUseDisable() {

@@ -52,7 +52,7 @@ int playerOf(const Ref<Creature>& hero) {
   return controller ? controller->playerID() : 0;
 }
 
-Vec2 anyDirection(engine::Random& dice) { return Vec2::fromAngle(dice.range(0.f, 360.f)); }
+Vec2 randomDirection(engine::Random& dice) { return Vec2::fromAngle(dice.range(0.f, 360.f)); }
 
 void changeSavedPath(const engine::SceneObject& lid, const std::string& path) {
   const auto saved = lid.getInParents<SavingObject>();
@@ -118,7 +118,7 @@ void UO_OpenContainer::Anim_ActivateDrop(float offset) {
 
 void UO_OpenContainer::letOut(const ObjectWithChanceClass& entry, Vec2 place) {
   for (int left = engine::random().range(1, entry.maxCount); left > 0; --left) {
-    Vec2 at = place + anyDirection(engine::random()) * 0.5f;
+    Vec2 at = place + randomDirection(engine::random()) * 0.5f;
     if (engine::physics::atPoint(at, engine::LayerMask::of({walls}))) at = object().position();
     const auto copy = engine::spawn(entry.object, engine::Place{at});
     if (const auto ai = copy->get<AIController>())
@@ -145,7 +145,7 @@ void UO_OpenContainer::Anim_OnLidDestroy(float offset) {
   const Vec2 place = Vec2(object().position()) + object().forward() * offset;
   for (int i = 0; i < onLidDestroyCount; ++i)
     show::effect(onLidDestroyObjects,
-                 place + anyDirection(engine::cosmeticRandom()) * onLidDestroyRange, 10);
+                 place + randomDirection(engine::cosmeticRandom()) * onLidDestroyRange, 10);
   if (!SR_replace) return;
   SR_replace->picture = replaceSprite;
   if (const auto shadow = SR_replace->get<engine::ShadowCaster>()) {

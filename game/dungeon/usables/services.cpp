@@ -29,8 +29,8 @@ bool servesAll() { return KeyBinding::isSplitScreen() || GameManager::isOnline()
 
 }  // namespace
 
-float UO_HealMe::restLeft() const {
-  return _time == neverAgain ? engine::infinity : Altar::restLeft();
+float UO_HealMe::cooldownLeft() const {
+  return _time == neverAgain ? engine::infinity : Altar::cooldownLeft();
 }
 
 void UO_HealMe::DisableIUO() {
@@ -38,7 +38,7 @@ void UO_HealMe::DisableIUO() {
   if (timeUseOffset < 0) _time = neverAgain;
 }
 
-bool UO_HealMe::refuses() {
+bool UO_HealMe::showRefusal() {
   const auto isUnwell = [this](const Ref<Creature>& hero) {
     constexpr float scratch = 0.05f;  // too little to show in the numbers
     return hero && hero->alive &&

@@ -15,8 +15,8 @@ class UO_HealMe : public Altar {
   std::vector<engine::Ref<Debuff>> randomEffects_debuff;
   float randomEffectsChance = 0;  // 0 to 1
 
-  float restLeft() const override;
-  bool refuses() override;  // if nobody needs healing
+  float cooldownLeft() const override;
+  bool showRefusal() override;  // if nobody needs healing
   void OnUse() override;
   void DisableIUO() override;
   void HealCreature(engine::Ref<Creature> creature);

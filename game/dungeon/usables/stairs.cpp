@@ -104,7 +104,7 @@ bool cameThroughGate() {
                                  : Prefs::GetInt(keys::helloFromGates) == 1;
 }
 
-void titleWayHome(IUO& way) {
+void setTitleOfWayHome(IUO& way) {
   if (CustomMapManager::Current()) way.titleLocalized = {"UI/ResultLines/GoHome"};
 }
 
@@ -124,7 +124,7 @@ void UO_Stairs::Initialize() {
     titleLocalized = {"Locations/Titles/" + engine::enumName(hall->location)};
   else if (CheckSpecialFloor() && cameThroughGate())
     titleLocalized = {"Objects/Usables/WayBack"};
-  titleWayHome(*this);
+  setTitleOfWayHome(*this);
 }
 
 bool UO_Stairs::Condition(Ref<Creature> hero) {
@@ -134,7 +134,7 @@ bool UO_Stairs::Condition(Ref<Creature> hero) {
   return !DeathScreenNew::isOpen();
 }
 
-bool UO_Stairs::refuses() {
+bool UO_Stairs::showRefusal() {
   const char* term = nullptr;
   if (mustBeKilled && mustBeKilled->object().isActiveInHierarchy())
     term = "UI/Warning/NeedDestroyCaptain";
@@ -171,7 +171,7 @@ void fightTowerBoss() {
     if (index != last && index != before) break;
   }
   if (run().veterans > 3) run().HealIfCan();
-  for (const int hero : classesHere())
+  for (const int hero : localClasses())
     Prefs::Increment(keys::towerBossLvlCounter + std::to_string(hero));
   Prefs::SetInt(keys::towerOldBoss_prev, last);
   Prefs::SetInt(keys::towerOldBoss, index);
@@ -301,7 +301,7 @@ void openDepths(const WorldPlace& place) {
 
 // Heroes who go home from the next place continue their raid there.
 void moveRaid(int mapEntry) {
-  for (const int hero : classesHere()) KeptRaid::choosePlace(hero, mapEntry);
+  for (const int hero : localClasses()) KeptRaid::choosePlace(hero, mapEntry);
 }
 
 // After the first victory, the way from a boss to the next place goes through the camp.
@@ -343,8 +343,9 @@ void goBackToFloor() {
   }
   // If the camp was opened because loading had failed, it must not lead to itself.
   const std::string target = Prefs::GetString(keys::loc, "");
-  const bool leadsOn = engine::scenes::exists(target) && target != Generation::GetActiveSceneName();
-  Fading::LoadScene(leadsOn ? target : "Base", false, true, true);
+  const bool hasContinuation =
+      engine::scenes::exists(target) && target != Generation::GetActiveSceneName();
+  Fading::LoadScene(hasContinuation ? target : "Base", false, true, true);
 }
 
 }  // namespace
@@ -445,7 +446,7 @@ void UO_Move_to_Location::Initialize() {
   if (targetSceneID == "_shop" && TowerMod::isActive(TowerMod::ModTypes::RareCamp))
     removeAfterUse = true;
   if (!altRandomScenes.empty()) targetSceneID = engine::random().pick(altRandomScenes);
-  titleWayHome(*this);
+  setTitleOfWayHome(*this);
 }
 
 void UO_Move_to_Location::goBack() {

@@ -19,7 +19,7 @@ class UO_Stairs : public IUO {
   void started() override;
   void Initialize() override;
   bool Condition(engine::Ref<Creature> hero) override;
-  bool refuses() override;  // while a captain guards the stairs, or a dead friend needs help
+  bool showRefusal() override;  // while a captain guards the stairs, or a dead friend needs help
   void OnUse() override;
   void goDown();  // even if a friend is dead
 

@@ -90,12 +90,12 @@ void IUOPress::physicsStep() {
 }
 
 bool RestingUse::Condition(engine::Ref<Creature>) {
-  const bool isRested = restLeft() <= 0;
+  const bool isRested = cooldownLeft() <= 0;
   if (isRested && std::exchange(used, false)) showUsed(false);
   return isRested;
 }
 
-float RestingUse::restLeft() const { return _time - engine::time::nowSeconds(); }
+float RestingUse::cooldownLeft() const { return _time - engine::time::nowSeconds(); }
 
 void RestingUse::rest() {
   used = true;
@@ -192,7 +192,7 @@ void UsableObject::triggerLeft(engine::Collider& other) {
 
 void UsableObject::OnUse() {
   if (EDITOR_OBJECT || !scenarioInteractionEnabled) return;
-  if (_IUO && _IUO->target() && _IUO->refuses()) return tellScenario(*this);
+  if (_IUO && _IUO->target() && _IUO->showRefusal()) return tellScenario(*this);
   const auto shared =
       customUO_NetController ? customUO_NetController : get<UsableObjectNetController>();
   if (GameManager::isOnline() && shared)

@@ -28,10 +28,11 @@ class IUO : public engine::Component, public IUObject {
   void OnUse() override {}
   virtual void Initialize() {}
   virtual bool Condition(engine::Ref<Creature> hero) { return true; }
-  virtual float restLeft() const { return 0; }        // seconds until it can be used again
+  virtual float cooldownLeft() const { return 0; }    // seconds until it can be used again
   virtual bool hasPriority() const { return false; }  // offered before everything else nearby
   virtual engine::Ref<engine::Picture> icon(engine::Ref<Creature> hero) const;  // for the button
-  virtual bool refuses() { return false; }  // true: the hero cannot use it now, and is shown why
+  // If the hero cannot use it now, shows why, and returns true.
+  virtual bool showRefusal() { return false; }
   virtual void DisableIUO() {}
   virtual void OnEnter(engine::Ref<engine::SceneObject> hero) {}
   virtual void OnStay() {}
@@ -69,7 +70,7 @@ class RestingUse : public IUO {
   bool used = false;
 
   bool Condition(engine::Ref<Creature> hero) override;
-  float restLeft() const override;
+  float cooldownLeft() const override;
 
  protected:
   virtual void showUsed(bool isUsed) {}

@@ -27,7 +27,7 @@ using Utility = QD_ActionFlowUtility;
 
 namespace {
 
-std::string tooDeep() {
+std::string tooDeepMessage() {
   return "Слишком глубокая вложенность If/Switch/Loop (максимум " +
          std::to_string(QD_ActionFlowLimits::MaxCompositeAncestorDepth) + " уровней)";
 }
@@ -94,7 +94,7 @@ void Panel::MutateActionFlowRoots(const Mutator& mutator, const Status& successS
   if (!mutator(roots)) return restore(*event, before, failureStatusMessage);
   EnsureFlowIdsRecursive(roots);
   if (Queries::FlowExceedsMaxNesting(roots))
-    return restore(*event, before, tooDeep() + ". Изменение не применено.");
+    return restore(*event, before, tooDeepMessage() + ". Изменение не применено.");
   if (Flow::SerializeRoots(roots) != before)
     record(*event, before, successStatusMessage ? successStatusMessage() : "");
 }
@@ -109,7 +109,7 @@ void Panel::CommitFlowTreeFromUi(const std::string& statusMessage) {
                    "Так перемещать узлы нельзя — действие можно ставить только в корень триггера "
                    "или внутрь Then / Else / body / ветки switch.");
   if (Queries::FlowExceedsMaxNesting(roots))
-    return restore(*event, before, tooDeep() + ". Изменение не применено.");
+    return restore(*event, before, tooDeepMessage() + ". Изменение не применено.");
   event->actionFlowRoots = roots;
   record(*event, before, statusMessage);
 }

@@ -5,7 +5,7 @@ using Creatures = QD_ScenarioEditCreatureOperationUiLabels;
 using Objects = QD_ScenarioEditObjectOperationUiLabels;
 using Sources = QD_ScenarioObjectSelectionUiLabels;
 
-static int known(int value, const Labels& labels) {
+static int validOption(int value, const Labels& labels) {
   return value >= 0 && value < int(labels.size()) ? value : 0;
 }
 
@@ -16,10 +16,10 @@ const Labels& Creatures::DropdownLabels() {
   return labels;
 }
 int Creatures::OperationToDropdownIndex(QD_EditCreatureOperations operation) {
-  return known(int(operation), DropdownLabels());
+  return validOption(int(operation), DropdownLabels());
 }
 QD_EditCreatureOperations Creatures::DropdownIndexToOperation(int index) {
-  return QD_EditCreatureOperations(known(index, DropdownLabels()));
+  return QD_EditCreatureOperations(validOption(index, DropdownLabels()));
 }
 
 const Labels& Objects::DropdownLabels() {
@@ -28,10 +28,10 @@ const Labels& Objects::DropdownLabels() {
   return labels;
 }
 int Objects::OperationToDropdownIndex(QD_EditObjectOperation operation) {
-  return known(int(operation), DropdownLabels());
+  return validOption(int(operation), DropdownLabels());
 }
 QD_EditObjectOperation Objects::DropdownIndexToOperation(int index) {
-  return QD_EditObjectOperation(known(index, DropdownLabels()));
+  return QD_EditObjectOperation(validOption(index, DropdownLabels()));
 }
 
 const Labels& Sources::SourceDropdownLabels() {
@@ -39,8 +39,8 @@ const Labels& Sources::SourceDropdownLabels() {
   return labels;
 }
 int Sources::SourceToDropdownIndex(QD_ObjectSelectionSource source) {
-  return known(int(source), SourceDropdownLabels());
+  return validOption(int(source), SourceDropdownLabels());
 }
 QD_ObjectSelectionSource Sources::DropdownIndexToSource(int index) {
-  return QD_ObjectSelectionSource(known(index, SourceDropdownLabels()));
+  return QD_ObjectSelectionSource(validOption(index, SourceDropdownLabels()));
 }

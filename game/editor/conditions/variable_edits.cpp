@@ -57,7 +57,7 @@ bool Window::TryCommitNewScenarioVariable(const Owner& owner, const Variable& dr
   draft->id = id;
   owner.variables().push_back(draft);
   formIsNew_ = false;
-  tellOfChange();
+  notifyEditors();
   setStatus("Variable added: " + id + " (" + owner.GetCurrentScopeLabel() + ")");
   return true;
 }
@@ -109,7 +109,7 @@ void Window::ConfirmDeleteScenarioVariable(const Owner& owner, const Variable& v
 
 void Window::RemoveScenarioVariableAndRefresh(const Owner& owner, const Variable& variable) {
   std::erase(owner.variables(), variable);
-  tellOfChange();
+  notifyEditors();
   setStatus("Variable removed: " + variable->id + " (" + owner.GetCurrentScopeLabel() + ")");
 }
 
@@ -151,7 +151,7 @@ bool Window::TryRenameScenarioVariableId(const Owner& owner, const Variable& var
   return false;
 }
 
-void Window::tellOfChange() {
+void Window::notifyEditors() {
   _host->get<InEditor_ActionFlowPanel>()->renewEditors();
   refreshAll();
 }
@@ -169,7 +169,7 @@ void Window::ApplyRenameScenarioVariableId(const Owner& owner, const Variable& v
                 : Rename::ApplyGlobal(event, oldId, newId);
   });
   variable->id = newId;
-  tellOfChange();
+  notifyEditors();
   setStatus("Variable renamed: " + oldId + " -> " + newId);
   if (isFormOpen() && _scenarioVariableFormTarget == variable)
     _scenarioVariableFormInstance->Show("Variable " + inQuotes(newId));

@@ -191,7 +191,7 @@ void Window::ShowScenarioVariableEditorForm(const Owner& owner, const Variable& 
   options.lockVariableIdAndTypeForEventContext = isLocked;
   options.editableIdIcons = _variableIdRowIcons;
   options.specialButtonIcons = _specialButtonIcons;
-  options.onDataMutated = [this] { tellOfChange(); };
+  options.onDataMutated = [this] { notifyEditors(); };
   options.onIdCopied = [=, this] {
     setStatus(variable->id.empty() ? "Variable ID copied" : "Variable ID copied: " + variable->id);
   };

@@ -67,7 +67,7 @@ class InEditor_UI_ScenarioVariablesWindow : public InEditor_UI_DynamicEditorForm
   void selectScope(VariableScopes scope);
   void setStatus(const std::string& text);
   void refreshAll();
-  void tellOfChange();  // so that open editors offer the changed variables
+  void notifyEditors();  // so that open editors offer the changed variables
 
   // Form
   Made<InEditor_UI_DynamicEditorFormWindow> EnsureScenarioVariableFormWindow();

@@ -351,7 +351,7 @@ class InEditor_Manager : public engine::Component {
   // Placed things
   Thing rootOfPlaced() const;  // parent for things from the open palette
   bool isInside(engine::Vec2 at) const;
-  void tellWhyNot(const char* reason);  // why a thing cannot be placed
+  void showPlacingError(const char* reason);  // why a thing cannot be placed
   engine::Routine showHint(std::string text);
   void frameThings(engine::Vec2 from, engine::Vec2 to);
   void clickThing(engine::Vec2 at);

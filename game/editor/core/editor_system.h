@@ -112,7 +112,7 @@ class InEditor_System : public engine::Component {
   void SetCurrentMapBinding(const std::string& path);
   static std::string GetFileNameFromPath(const std::string& path, bool withExtension);
 
-  bool mapWasSavedBefore() const { return _mapWasSavedBefore; }
+  bool wasMapSavedBefore() const { return _mapWasSavedBefore; }
   const std::string& currentMapPath() const { return _currentMapPath; }
 
   // --- Backups and testing a map (autosave.cpp) ---

@@ -31,7 +31,7 @@ void InEditor_StatusLine::frame() {
   const auto camera = engine::CameraView::main();
   if (!manager->CurrentMap) return file->text(texts::translate("UI/MapEditor/NoMap"));
   mapTitle->text(engine::plainText(manager->MapManifestTitle));
-  file->text(system->mapWasSavedBefore() ? engine::plainText(InEditor_System::GetFileNameFromPath(
+  file->text(system->wasMapSavedBefore() ? engine::plainText(InEditor_System::GetFileNameFromPath(
                                                system->currentMapPath(), true))
                                          : texts::translate("UI/MapEditor/Unsaved"));
   const engine::Vec2 mouse = camera->toWorld(engine::input::mouse());

@@ -30,10 +30,10 @@ void InEditor_UI_Window::Show(const std::optional<std::string>& headerTextOverri
 }
 
 void InEditor_UI_Window::Btn_Close() {
-  if (!isHeldOpen()) object().setActive(false);
+  if (!shakeInnerWindow()) object().setActive(false);
 }
 
-bool InEditor_UI_Window::isHeldOpen() {
+bool InEditor_UI_Window::shakeInnerWindow() {
   for (; !openedWindows.empty(); openedWindows.pop_back()) {
     const Window& inner = openedWindows.back();
     if (!inner || !inner->object().isActiveInHierarchy()) continue;

@@ -34,5 +34,7 @@ class InEditor_UI_Window : public engine::Component {
   void started() override;
 
  protected:
-  bool isHeldOpen();  // by a window opened from it, which then shakes
+  // Shakes the window that was opened from this one and must be closed first. Returns false if
+  // there is none.
+  bool shakeInnerWindow();
 };

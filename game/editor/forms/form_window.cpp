@@ -134,7 +134,7 @@ void Form::lateFrame() {
 // --- Closing ---
 
 void Form::Btn_Close() {
-  if (isHeldOpen()) return;                 // otherwise, an open window could lose its preview
+  if (shakeInnerWindow()) return;           // otherwise, an open window could lose its preview
   const auto tryClose = _closeInterceptor;  // copied, because it may remove itself
   if (!tryClose || tryClose()) InEditor_UI_Window::Btn_Close();
 }

@@ -211,7 +211,7 @@ void InEditor_Manager::Command_Paste() {
   for (const auto& record : EditorClipboard::Clipboard) sum += Vec2(record.position);
   const Vec2 offset = Vec2(cellAt(at)) - sum / float(EditorClipboard::Clipboard.size());
   for (const auto& record : EditorClipboard::Clipboard)
-    if (!isInside(Vec2(record.position) + offset)) return tellWhyNot("AtTheEdge");
+    if (!isInside(Vec2(record.position) + offset)) return showPlacingError("AtTheEdge");
   Command_Push(std::make_unique<Command_PasteObjects>(offset));
   RefreshClipboardActionButtonsState();
 }
@@ -221,7 +221,7 @@ void InEditor_Manager::Command_Duplicate() {
   constexpr Vec2 aside{1, 1};
   Things selected;
   for (const auto& [thing, marker] : SelectedObjects) {
-    if (thing && !isInside(Vec2(thing->position()) + aside)) return tellWhyNot("AtTheEdge");
+    if (thing && !isInside(Vec2(thing->position()) + aside)) return showPlacingError("AtTheEdge");
     selected.push_back(thing);
   }
   Command_Push(std::make_unique<Command_DuplicateObjects>(selected, aside));

@@ -160,12 +160,12 @@ void InEditor_Manager::placeThings(Vec2 mouse) {
   if (!input::mouseReleased(0) || !std::exchange(isPressed, false)) return;
   if (engine::pointer::isOverInterface()) return;
   const Vec2 at = thing->position();
-  if (!isInside(at)) return tellWhyNot("AtTheEdge");
-  if (CheckColls(mouse, thing)) return tellWhyNot("NoRoom");
+  if (!isInside(at)) return showPlacingError("AtTheEdge");
+  if (CheckColls(mouse, thing)) return showPlacingError("NoRoom");
   SpawnObject(at, thing->angle());
 }
 
-void InEditor_Manager::tellWhyNot(const char* reason) {
+void InEditor_Manager::showPlacingError(const char* reason) {
   stop(hint);
   hint = start(showHint(engine::texts::translate(std::string("UI/MapEditor/") + reason)));
 }

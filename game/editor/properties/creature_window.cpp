@@ -93,7 +93,7 @@ void checkLevel(Props& one) {
   if (one.levelingType == Levels::RandomRange) one.CheckRandomLvl();
 }
 
-bool isNone(engine::Colour colour) {
+bool isUnset(engine::Colour colour) {
   return colour.r == 0 && colour.g == 0 && colour.b == 0 && colour.a == 0;
 }
 
@@ -324,7 +324,7 @@ void Properties::EmbedCustomColorRow() {
   _displayCustomColor = {0, 0, 0, 0};
   _displayCustomColorMixed = false;
   for (const auto& one : creatureProperties) {
-    if (isNone(_displayCustomColor))
+    if (isUnset(_displayCustomColor))
       _displayCustomColor = one->customColor;
     else
       _displayCustomColorMixed |= !(one->customColor == _displayCustomColor);

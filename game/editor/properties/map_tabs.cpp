@@ -43,13 +43,13 @@ void addWords(Form& form, const char* label, Texts words, std::string& word, con
 }
 
 // Returns a callback that changes a member of the draft.
-auto writes(std::string& member, const Calls& calls) {
+auto writerOf(std::string& member, const Calls& calls) {
   return [&member, calls](const std::string& text) {
     member = text;
     calls.onDraftMutated();
   };
 }
-auto writes(bool& member, const Calls& calls) {
+auto writerOf(bool& member, const Calls& calls) {
   return [&member, calls](bool on) {
     member = on;
     calls.onDraftMutated();
@@ -75,12 +75,12 @@ void QD_MapPropertiesGeneralTabUi::Build(Form& form, Draft& draft, const Calls& 
   static const Texts difficulties{noWord, "Easy", "Normal", "Hard", "Expert", "Nightmare"};
   static const Texts languages = engine::texts::languages();
   form.AddDynamicSectionHeaderRow("Map info");
-  form.AddDynamicInputRow("Title:", draft.Title, "Untitled", writes(draft.Title, calls));
+  form.AddDynamicInputRow("Title:", draft.Title, "Untitled", writerOf(draft.Title, calls));
   form.AddDynamicTextAreaRow("Description:", draft.Description, "Optional description…",
-                             writes(draft.Description, calls), 4);
-  form.AddDynamicInputRow("Author:", draft.Author, "Author name", writes(draft.Author, calls));
+                             writerOf(draft.Description, calls), 4);
+  form.AddDynamicInputRow("Author:", draft.Author, "Author name", writerOf(draft.Author, calls));
   addWords(form, "Base language:", languages, draft.BaseLanguage, calls);
-  form.AddDynamicInputRow("Tags:", draft.TagsCsv, "tag1, tag2", writes(draft.TagsCsv, calls));
+  form.AddDynamicInputRow("Tags:", draft.TagsCsv, "tag1, tag2", writerOf(draft.TagsCsv, calls));
   addWords(form, "Difficulty:", difficulties, draft.Difficulty, calls);
   form.AddDynamicInputRow(
       "Est. duration (min):", draft.EstimatedMinutes ? std::to_string(*draft.EstimatedMinutes) : "",
@@ -188,7 +188,7 @@ static void addRespawnZone(Form& form, QD_MapRulesSettings& rules, const Calls& 
   auto zones = QD_MapEditorZoneIds::CollectSpawnZoneIds();
   if (!QD_MapEditorZoneIds::HasRealZones(zones)) {
     form.AddDynamicInputRow("Custom Zone ID:", rules.respawnCustomZoneId, "zone_id",
-                            writes(rules.respawnCustomZoneId, calls));
+                            writerOf(rules.respawnCustomZoneId, calls));
     form.AddDynamicInfoBoxRow(
         "No custom zones found on this map. Add a QD_ScenarioZone or enter a zone id manually.");
     return;
@@ -244,7 +244,7 @@ static void addDeathLoot(Form& form, QD_MapRulesSettings& rules, const Calls& ca
                              calls.requestTabRefresh();
                            });
   form.AddDynamicToggleRow("Replace Previous Corpse", rules.replacePreviousCorpse,
-                           writes(rules.replacePreviousCorpse, calls))
+                           writerOf(rules.replacePreviousCorpse, calls))
       ->SetInteractable(rules.leaveRecoverableCorpse);
   addChoice(form, "Equipped Items On Death:", policies, rules.equippedItemsOnDeath, quiet);
   form.AddDynamicInfoBoxRow(
@@ -279,7 +279,7 @@ void QD_MapPropertiesRulesTabUi::Build(Form& form, Draft& draft, const Calls& ca
 void QD_MapPropertiesDebugTabUi::Build(Form& form, Draft& draft, const Calls& calls) {
   QD_MapDebugSettings& debug = draft.MapSettings.debugSettings;
   const auto add = [&](const char* label, bool& member) {
-    form.AddDynamicToggleRow(label, member, writes(member, calls));
+    form.AddDynamicToggleRow(label, member, writerOf(member, calls));
   };
   form.AddDynamicInfoBoxRow(
       "Test Mode Debug applies when you play-test a custom map from the editor. These options are "

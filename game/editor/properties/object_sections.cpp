@@ -41,7 +41,7 @@ namespace {
 
 // Returns a callback that ignores unchanged values.
 template <class Value, class Apply>
-auto ifChanged(Properties& window, Value shown, Apply apply) {
+auto onChange(Properties& window, Value shown, Apply apply) {
   return [&window, shown, apply](auto value) {
     if (Value(value) == shown) return;
     apply(Value(value));
@@ -65,14 +65,14 @@ class NotMovementZonePropertiesProvider : public Provider {
     window.AddDynamicComboboxRow("Obstacle Type",
                                  {QD_NotMovementZone::GetObstacleModeDisplayLabel(Mode(0)),
                                   QD_NotMovementZone::GetObstacleModeDisplayLabel(Mode(1))},
-                                 shown, ifChanged(window, shown, [zone](int index) {
+                                 shown, onChange(window, shown, [zone](int index) {
                                    zone->SetObstacleMode(Mode(std::clamp(index, 0, 1)));
                                  }));
     if (zone->ObstacleMode() == Mode::FullObstacle)
-      window.AddDynamicToggleRow(
-          "Destroy Projectiles", zone->DestroyProjectiles(),
-          ifChanged(window, zone->DestroyProjectiles(),
-                    [zone](bool destroy) { zone->SetDestroyProjectiles(destroy); }));
+      window.AddDynamicToggleRow("Destroy Projectiles", zone->DestroyProjectiles(),
+                                 onChange(window, zone->DestroyProjectiles(), [zone](bool destroy) {
+                                   zone->SetDestroyProjectiles(destroy);
+                                 }));
     const std::string layer = std::to_string(zone->GetRuntimeLayerIndex());
     window.AddDynamicPreviewRow("Runtime Layer", "Layer " + layer + " (mask: 1 << " + layer + ")");
   }
@@ -102,8 +102,8 @@ class SpawnZonePropertiesProvider : public Provider {
     window.AddDynamicColorRow("Zone Color", zone->GetZoneColor(),
                               [&window, zone] { window.OpenSpawnZoneColorPicker(zone); });
     window.AddDynamicToggleRow("Trigger Collider", zone->IsTriggerColliderEnabled(),
-                               ifChanged(window, zone->IsTriggerColliderEnabled(),
-                                         [zone](bool on) { zone->SetTriggerColliderEnabled(on); }));
+                               onChange(window, zone->IsTriggerColliderEnabled(),
+                                        [zone](bool on) { zone->SetTriggerColliderEnabled(on); }));
   }
 };
 
@@ -122,14 +122,14 @@ class ContainerPropertiesProvider : public Provider {
     window.AddDynamicPreviewRow("Container", readableName(&container->object()));
     const int hp = Snapshots::ReadContainerHp(container);
     window.AddDynamicIntRow("Container HP", hp, 0, 999'999,
-                            ifChanged(window, hp, [container](int typed) {
+                            onChange(window, hp, [container](int typed) {
                               Snapshots::ApplyContainerHp(container, typed);
                             }));
     if (hp <= 0) return;  // the contents of unbreakable containers cannot be reached
     window.AddDynamicSectionHeaderRow(Labels::SectionContainerLoot);
     window.AddDynamicToggleRow(
         Labels::ManualGuaranteedLoot, props->useGuaranteedLootOverride,
-        ifChanged(window, props->useGuaranteedLootOverride, [container, props](bool on) {
+        onChange(window, props->useGuaranteedLootOverride, [container, props](bool on) {
           props->useGuaranteedLootOverride = on;
           Loot::SyncEditorToContainer(container, props);
         }));
@@ -154,7 +154,7 @@ class StackPropertiesProvider : public Provider {
     const auto stack = stackOf(target);
     window.AddDynamicIntRow(
         engine::texts::translate("UI/MapEditor/StackCount"), stack->count, 1, 999,
-        ifChanged(window, stack->count, [stack](int count) { stack->count = count; }));
+        onChange(window, stack->count, [stack](int count) { stack->count = count; }));
   }
 
  private:
@@ -187,7 +187,7 @@ class TrapPropertiesProvider : public Provider {
           "Several damage sources use different values. Editing below applies the same damage and "
           "type to all of them.");
     window.AddDynamicNumberRow("Damage", values.damage, Numbers::FloatOptionalRange(),
-                               ifChanged(window, values.damage, [target](float damage) {
+                               onChange(window, values.damage, [target](float damage) {
                                  Harm::ApplyValues(target, damage,
                                                    Harm::ReadValues(target).damageType);
                                }));
@@ -195,7 +195,7 @@ class TrapPropertiesProvider : public Provider {
     const int type = std::max(0, Harm::DamageTypeToDropdownIndex(values.damageType));
     const bool isMixed = values.hasMixedDamage || values.hasMixedDamageType;
     window.AddDynamicComboboxRow("Damage type", Harm::GetDamageTypeDropdownLabels(), type,
-                                 ifChanged(window, isMixed ? -1 : type, [target](int index) {
+                                 onChange(window, isMixed ? -1 : type, [target](int index) {
                                    Harm::ApplyValues(target, Harm::ReadValues(target).damage,
                                                      Harm::DamageTypeFromDropdownIndex(index));
                                  }));
@@ -209,8 +209,8 @@ class TrapPropertiesProvider : public Provider {
           "speed to all of them.");
     window.AddDynamicNumberRow(
         "Animation speed", values.playbackSpeed, Numbers::FloatOptionalRange(" x"),
-        ifChanged(window, values.playbackSpeed,
-                  [target](float speed) { Motion::ApplyPlaybackSpeed(target, speed); }));
+        onChange(window, values.playbackSpeed,
+                 [target](float speed) { Motion::ApplyPlaybackSpeed(target, speed); }));
   }
 
   static void EmbedTrapRotationSpeedRow(const Thing& target, Properties& window) {
@@ -221,8 +221,8 @@ class TrapPropertiesProvider : public Provider {
           "all of them.");
     window.AddDynamicNumberRow(
         "Rotation speed", values.rotationSpeed, Numbers::FloatOptionalRange(),
-        ifChanged(window, values.rotationSpeed,
-                  [target](float speed) { Motion::ApplyRotationSpeed(target, speed); }));
+        onChange(window, values.rotationSpeed,
+                 [target](float speed) { Motion::ApplyRotationSpeed(target, speed); }));
   }
 };
 

@@ -94,7 +94,7 @@ namespace {
 // Heroes who resume a raid keep its bosses and skipped floors, even if they start on another floor.
 void beginFrom(int skippedFloors, int bosses) {
   const int place = WorldManager::Instance->locationIndex;
-  for (const int hero : classesHere()) {
+  for (const int hero : localClasses()) {
     if (KeptRaid::of(hero, place).floor != -1) continue;
     Prefs::SetInt(keys::towerBossLvlCounter + std::to_string(hero), bosses);
     Prefs::SetInt(WorldManager::skippedFloorsKey(hero, place), skippedFloors);

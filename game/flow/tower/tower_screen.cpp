@@ -240,7 +240,7 @@ void TowerMapManagerUI::UpdateSelection_Locations(int newIndex) {
 
 // A is handled by the selected control, and B by the windows.
 void TowerMapManagerUI::frame() {
-  if (!isOpen() || !KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent()) return;
+  if (!isOpen() || !KeyBinding::menusUseGamepad() || WindowLayer::isPressSpent()) return;
   const auto& pressed = KeyBinding::Instance->InputData().WasPressed;
   if (isOnTop(towerScreen)) {
     if (pressed.Btn_Start.triggered()) btn_startGame->click();

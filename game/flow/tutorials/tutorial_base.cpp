@@ -92,7 +92,7 @@ void Tutorial_Base::freezeView(bool frozen) {
 
 // For players who haven't seen the choice after the first dungeon.
 void Tutorial_Base::Tutorial_TakeClass() {
-  takeFirstClass(classOfLeader());
+  startWithClass(classOfLeader());
   for (const auto& entry : {bld_warrior, bld_archer, bld_wizard})
     entry->get<Building>()->LoadBuildingPrefs();
   fortress().UpdateBuildStates();
@@ -109,9 +109,9 @@ engine::Routine Tutorial_Base::build() {
   const auto entry = hero == 1 ? bld_archer : hero == 2 ? bld_wizard : bld_warrior;
   if (entry && entry->isActiveInHierarchy()) {
     target_ = entry->get<Building>();
-    fortress().OnSelectBuilding.add(this, &Tutorial_Base::hearChoice);
+    fortress().OnSelectBuilding.add(this, &Tutorial_Base::noteChoice);
     co_await awaitChoice();
-    fortress().OnBuild.add(this, &Tutorial_Base::hearBuilding);
+    fortress().OnBuild.add(this, &Tutorial_Base::noteBuilding);
     fortress().OnSelectBuilding.add(this, &Tutorial_Base::ActivateFreeBuilding);
     co_await awaitBuilding();
     fortress().freeBuild = false;
@@ -123,9 +123,9 @@ engine::Routine Tutorial_Base::build() {
   co_await finish();
 }
 
-void Tutorial_Base::hearChoice() { isChosen_ |= fortress().temp == target_; }
+void Tutorial_Base::noteChoice() { isChosen_ |= fortress().temp == target_; }
 
-void Tutorial_Base::hearBuilding() { wasBuilded = true; }
+void Tutorial_Base::noteBuilding() { wasBuilded = true; }
 
 void Tutorial_Base::showTarget() {
   const auto area = [this] {
@@ -166,7 +166,7 @@ engine::Routine Tutorial_Base::awaitBuilding() {
   if (!isSeen(btn_upgradeBuilding) || fortress().temp->lvl > 1) co_return;
 
   ActivateFreeBuilding();
-  const std::string button = KeyBinding::menusUseGamepad() ? " " + glyphs::inText("Btn_X") : "";
+  const std::string button = KeyBinding::menusUseGamepad() ? " " + glyphs::buttonText("Btn_X") : "";
   _mask->ShowTip(engine::texts::format(translate("Tips/Tutorial/Base_Building"), {button}),
                  Directions::Left, 0, 0, 0.2f);
   Patience patience;
@@ -174,7 +174,7 @@ engine::Routine Tutorial_Base::awaitBuilding() {
     // The player may select a complete building, which has no button.
     if (std::exchange(canBuild, isSeen(btn_upgradeBuilding)) != isSeen(btn_upgradeBuilding))
       isSeen(btn_upgradeBuilding) ? showUpgradeButton() : showTarget();
-    const bool pressesButton = KeyBinding::menusUseGamepad() && !WindowLayer::pressIsSpent() &&
+    const bool pressesButton = KeyBinding::menusUseGamepad() && !WindowLayer::isPressSpent() &&
                                KeyBinding::Instance->InputData().WasPressed.Btn_X.triggered();
     const bool isHelped = patience.isOver();
     if (isHelped) fortress().ButtBuildingAnimation(indexOf(target_));

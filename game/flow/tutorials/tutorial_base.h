@@ -37,8 +37,8 @@ class Tutorial_Base : public engine::Component {
   void freezeView(bool frozen);
   void showTarget();
   void showUpgradeButton();
-  void hearChoice();
-  void hearBuilding();
+  void noteChoice();
+  void noteBuilding();
   void ActivateFreeBuilding();
 
   engine::Ref<Building> target_;

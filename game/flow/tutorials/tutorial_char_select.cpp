@@ -167,13 +167,13 @@ engine::Routine Lesson::chooseSkill() {
   co_await engine::realSeconds(0.2);
   _mask->ShowTip(translate("Tips/Tutorial/Chars_Skills"), Directions::Up);
   isSkillSelected_ = false;
-  _choseCharsManager->OnSelectSkill.add(this, &Lesson::hearSkill);
+  _choseCharsManager->OnSelectSkill.add(this, &Lesson::noteSkill);
   for (Patience patience; !isSkillSelected_; co_await engine::nextFrame()) {
     keepSelected(slots, slots.front());
     if (patience.isOver()) _choseCharsManager->ChoseSkillButton(0);
   }
   selection::clear();
-  _choseCharsManager->OnSelectSkill.remove(this, &Lesson::hearSkill);
+  _choseCharsManager->OnSelectSkill.remove(this, &Lesson::noteSkill);
   _mask->ShowMask(_charSkillUpgradePanel);
   _mask->HideTip();
   co_await engine::realSeconds(0.5);

@@ -59,7 +59,7 @@ class Tutorial_CharSelect : public engine::Component {
   void keepSelected(const Objects& allowed, const engine::Ref<engine::SceneObject>& other) const;
   engine::Ref<engine::SceneObject> currentClass() const;
   engine::Rect classesOnScreen() const;
-  void hearSkill() { isSkillSelected_ = true; }
+  void noteSkill() { isSkillSelected_ = true; }
 
   bool isSkillSelected_ = false;
 };

@@ -21,7 +21,7 @@ namespace {
 
 bool IsFinite(Vec3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 Vec3 WithZ(Vec2 v, float z) { return {v.x, v.y, z}; }
-bool isNoticed(Vec3 move) { return IsFinite(move) && move.squaredLength() > 0.000001f; }
+bool isNoticeable(Vec3 move) { return IsFinite(move) && move.squaredLength() > 0.000001f; }
 
 Vec3 toWorld(const engine::SceneObject& anchor, Vec3 local) {
   return WithZ(anchor.pointToWorld(local), anchor.position().z + local.z);
@@ -115,7 +115,7 @@ void ParallaxEffect::moveTowards(Vec3 target) {
 
 void ParallaxEffect::moveInWorld(ParallaxDebugSnapshot& frame) {
   frame.externalDelta = object().position() - _lastAppliedPosition;
-  if (isNoticed(frame.externalDelta)) {
+  if (isNoticeable(frame.externalDelta)) {
     _startWorldPosition += frame.externalDelta;
     _zPosition = object().position().z;
   }
@@ -125,7 +125,7 @@ void ParallaxEffect::moveInWorld(ParallaxDebugSnapshot& frame) {
 
 void ParallaxEffect::moveAsChild(ParallaxDebugSnapshot& frame) {
   frame.externalDelta = object().localPosition() - _lastAppliedLocalPosition;
-  if (isNoticed(frame.externalDelta)) _startLocalPosition += frame.externalDelta;
+  if (isNoticeable(frame.externalDelta)) _startLocalPosition += frame.externalDelta;
   const Vec3 target = _startLocalPosition + frame.offsetLocal;
   frame.targetWorldPosition = toWorld(*_parentTransform, target);
   _lastAppliedLocalPosition = SmoothTowards(object().localPosition(), target);
@@ -134,7 +134,7 @@ void ParallaxEffect::moveAsChild(ParallaxDebugSnapshot& frame) {
 
 void ParallaxEffect::moveBesideAnchor(ParallaxDebugSnapshot& frame) {
   frame.externalDelta = object().position() - _lastAppliedPosition;
-  if (isNoticed(frame.externalDelta))
+  if (isNoticeable(frame.externalDelta))
     _startLocalPosition = WithZ(toLocal(*_parentTransform, object().position()) - frame.offsetLocal,
                                 _startLocalPosition.z);
   frame.targetWorldPosition = toWorld(*_parentTransform, _startLocalPosition + frame.offsetLocal);

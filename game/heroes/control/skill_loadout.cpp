@@ -78,7 +78,7 @@ int chosenAtHome(CharacterClasses heroClass, SkillType slot) {
   return FileBasedPrefs::GetInt("curSkill" + std::to_string(int(heroClass)) + names[int(slot)], 0);
 }
 
-void showOthers(const PlayerController& hero) {
+void sendStatsToPeers(const PlayerController& hero) {
   if (!Controller::IsConnected() || !hero._creature->NetConfirm()) return;
   if (const auto net = hero.get<CharacterNetController>()) net->UpdateCharacterStats();
 }
@@ -151,7 +151,7 @@ void PlayerController::SetSkill(SkillType slot, Ref<CharacterSkill> skill, int c
     holder->LoadSkill();
   else
     holder->lvl = std::max(customLvl, 1);
-  showOthers(*this);
+  sendStatsToPeers(*this);
 }
 
 void PlayerController::AddCustomSkill(SkillType slot, Ref<CharacterSkill> skill, int customLvl,
@@ -188,7 +188,7 @@ void PlayerController::LoadDefault(bool initLoad) {
   keepChoices(*this);
   if (PlayerInputManager::Instance) PlayerInputManager::Instance->UpdateSkillsIcons();
   if (EnsureAnim()) anim->set("ClassIndex", static_cast<int>(hero->charClass));
-  showOthers(*this);
+  sendStatsToPeers(*this);
 }
 
 void PlayerController::LoadDefaultRPC(CharacterClasses characterClass, int spd, int str, int spec) {

@@ -44,7 +44,7 @@ void CustomCardDataSelectClass::OnActivate() {
   const auto bag = GameManager::Instance->Inventory;
   bag->SetCharacter(hero);
   if (characterIndex < 0 || characterIndex >= firstClasses) return;
-  takeFirstClass(characterIndex);
+  startWithClass(characterIndex);
   if (characterIndex == 0) return;  // already a warrior
   bag->SetCharacter(hero);
   takeOffGear(*bag, *hero);

@@ -187,7 +187,7 @@ void PassiveSkillsUI::SetData(Ref<Character> character, std::vector<Ref<Perk>> p
   _customCards.clear();
 
   std::string title = translate("PassiveSkills/UI/SelectSkill");
-  if (KeyBinding::playersHere() > 1) {
+  if (KeyBinding::localPlayerCount() > 1) {
     title += " [" +
              format(translate("Network/SplitScreen/PlayerIdShort"), {character->playerID() + 1}) +
              "]";

@@ -30,7 +30,7 @@ QD_List<Data> converted(const Records& records, Convert convert) {
   return list;
 }
 
-std::string orElse(const std::string& text, const char* otherwise) {
+std::string textOr(const std::string& text, const char* otherwise) {
   return text.empty() ? otherwise : text;
 }
 
@@ -99,11 +99,11 @@ QDMapManifest IO::BuildManifestForSave(const Editor& editor) {
   editor->MapUpdatedAtUtc = now;
 
   manifest.mapId = editor->MapManifestId;
-  manifest.title = orElse(editor->MapManifestTitle, inPlayersLanguage("Untitled").c_str());
+  manifest.title = textOr(editor->MapManifestTitle, inPlayersLanguage("Untitled").c_str());
   manifest.description = editor->MapManifestDescription;
   manifest.author = editor->MapManifestAuthor;
   manifest.createdAtUtc = editor->MapCreatedAtUtc;
-  manifest.baseLanguage = orElse(editor->MapManifestBaseLanguage, "ru");
+  manifest.baseLanguage = textOr(editor->MapManifestBaseLanguage, "ru");
   manifest.tags = editor->MapManifestTags;
   manifest.difficulty = editor->MapManifestDifficulty;
   manifest.estimatedMinutes = editor->MapManifestEstimatedMinutes;

@@ -276,7 +276,7 @@ bool trySparingHero(AIController& ai) {
   return true;
 }
 
-bool lostInterest(AIController& ai, float distance) {
+bool tryGiveUpTarget(AIController& ai, float distance) {
   const auto theirs = ai._target ? ai._target->get<Creature>() : Ref<Creature>();
   if (theirs && theirs->faction == ai._creature->faction) ai._target = nullptr;
   if (distance <= ai.pursuitDistance * ai.pursuitDistance || ai.IgnoresPursuitLimit()) return false;
@@ -299,7 +299,7 @@ void AIController::AI(float distance) {
   if (!oncePerUpdateAI) return;
   if (!followTarget && _target) distance = brain::squaredDistanceTo(*this, _target->position());
   if (HasTarget() && (!_ai || !_ai->canTurn)) RotateTo(_target->position());
-  if (trySparingHero(*this) || lostInterest(*this, distance)) return;
+  if (trySparingHero(*this) || tryGiveUpTarget(*this, distance)) return;
   if (distance > 9) UpdateTarget();
   if (!HasTarget() || staing == 0 || escapeFromFloor) return;
 

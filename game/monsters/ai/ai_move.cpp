@@ -203,7 +203,7 @@ void chooseCoin(AIController& ai, Controller& master) {
   }
 }
 
-bool collectsCoin(AIController& ai, Controller* master) {
+bool tryCollectCoin(AIController& ai, Controller* master) {
   if (!ai.HasAdditionalBehavior(ADDITIONAL_BEHAVIORS::GOLD_COLLECT) || !master ||
       GameManager::Instance->dropCoins.empty()) {
     ai.secondTarget = nullptr;
@@ -263,7 +263,7 @@ void follow(AIController& ai, float distance) {
     ai.UpdateDistanceSprint(squaredDistanceTo(ai, *ai.followTarget));
     return goToMaster(ai, ai.followTarget->position(), distance);
   }
-  if (collectsCoin(ai, master.get())) return;
+  if (tryCollectCoin(ai, master.get())) return;
   hurryForGold(ai, false);
   const auto hero = ai.followTarget->get<Creature>();
   if (Controller::IsConnected() && hero && !hero->alive) return;

@@ -41,7 +41,7 @@ void setActive(const Ref<SceneObject>& object, bool active) {
 }
 
 template <class T>
-const T& anyOf(const std::vector<T>& list) {
+const T& pickFrom(const std::vector<T>& list) {
   return list.size() == 1 ? list[0]
                           : list[std::size_t(engine::random().range(0, int(list.size())))];
 }
@@ -76,7 +76,7 @@ void creepAfterTarget(AIController& ai) {
   ai.Rotate(ai._target->position() - ai.object().position());
 }
 
-std::vector<Ref<engine::Collider>> inBreath(const AIController& ai) {
+std::vector<Ref<engine::Collider>> collidersInBreath(const AIController& ai) {
   const Vec2 here = ai.object().position(), front = ai.object().forward();
   if (ai.CA_range != 0)
     return engine::physics::inCircle(here + front * ai.CA_distance, ai.CA_range, ai.targets);
@@ -104,7 +104,7 @@ void breatheOn(AIController& ai, const engine::Collider& thing, const DamageStru
   if (!victim) return;
   if (victim->faction == c::Factions::Human && ai._creature->faction == c::Factions::Human) return;
   if (hurts) victim->SetDamage(damage, {.source = &ai});
-  if (victim && !ai.CA_Debuffs.empty()) afflict(*victim, anyOf(ai.CA_Debuffs));
+  if (victim && !ai.CA_Debuffs.empty()) afflict(*victim, pickFrom(ai.CA_Debuffs));
 }
 
 void showLastPuff(const AIController& ai) {
@@ -140,7 +140,7 @@ engine::Routine AIController::ContinusAttackCoroutine() {
   for (bool isEnding = false; nowSeconds() < curUseSkillTime && _target;) {
     if (!continusAttack) co_return;
     creepAfterTarget(*this);
-    const auto found = inBreath(*this);
+    const auto found = collidersInBreath(*this);
     for (auto thing = found.rbegin(); thing != found.rend(); ++thing)
       if (*thing) breatheOn(*this, **thing, damage);
     if (curUseSkillTime - nowSeconds() < 0.3f && !std::exchange(isEnding, true))
@@ -394,9 +394,9 @@ static void enchant(AIController& caster, const Ref<IEffect>& effect, bool allie
 void AIController::MagicEvent() {
   if (HasBehavior(BEHAVIORS::USE_MAGIC_BUFF) && !MagicBuffsList.empty() &&
       (engine::random().shareChance(0.5f) || MagicDebuffsList.empty()))
-    enchant(*this, anyOf(MagicBuffsList), true);
+    enchant(*this, pickFrom(MagicBuffsList), true);
   else if (HasBehavior(BEHAVIORS::USE_MAGIC_DEBUFF) && !MagicDebuffsList.empty())
-    enchant(*this, anyOf(MagicDebuffsList), false);
+    enchant(*this, pickFrom(MagicDebuffsList), false);
 }
 
 // --- A robbed trader ---

@@ -16,7 +16,7 @@ using engine::Vec2;
 
 namespace {
 
-Vec2 danceStep(const AIController& ai) {
+Vec2 tacticalDirection(const AIController& ai) {
   using enum AIController::MOVE_DIRECTIONS;
   const Vec2 front = ai.object().forward(), left = brain::left(ai);
   switch (ai.lastTackticsDirection) {
@@ -47,7 +47,8 @@ bool AIController::CheckWarriorTacktics(Vec2 /*target*/, float distance, float /
     changeDirTimer = now + engine::random().range(0.8f, 2.f);
   }
   battleTacticsActive = true;
-  if (const Vec2 step = danceStep(*this); step != Vec2{}) MoveTo(Vec2(object().position()) + step);
+  if (const Vec2 step = tacticalDirection(*this); step != Vec2{})
+    MoveTo(Vec2(object().position()) + step);
   return true;
 }
 

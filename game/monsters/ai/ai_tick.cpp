@@ -90,7 +90,7 @@ void charge(AIController& ai) {
 
 // --- Leaving the floor ---
 
-bool flees(AIController& ai) {
+bool decideToFlee(AIController& ai) {
   if (ai.escapeFromFloor) return true;
   const Creature& creature = *ai._creature;
   const bool scared = ai.firstTarget && ai.HasBehavior(BEHAVIORS::ESCAPE_APPROACHING);
@@ -355,7 +355,7 @@ void leadSummons(AIController& ai) {
 // --- The step in its order ---
 
 Turn decide(AIController& ai) {
-  if (flees(ai)) {
+  if (decideToFlee(ai)) {
     ai.EscapeFromFloor();
     return Turn::Shown;
   }

@@ -19,7 +19,7 @@ using engine::Vec2;
 namespace {
 
 template <class T>
-void dropGone(std::vector<Ref<T>>& list) {
+void removeInactive(std::vector<Ref<T>>& list) {
   std::erase_if(list, [](const Ref<T>& one) { return !one || !one->object().isActive(); });
 }
 
@@ -77,9 +77,9 @@ void RangeTrigger::keepFriendsUnnoticed() {
   if (const auto body = _ownerCreature->get<engine::CircleCollider>()) body->group(group);
 }
 
-void RangeTrigger::UpdateList() { dropGone(targetsList); }
+void RangeTrigger::UpdateList() { removeInactive(targetsList); }
 
-void RangeTrigger::UpdateListItems() { dropGone(dropList); }
+void RangeTrigger::UpdateListItems() { removeInactive(dropList); }
 
 void RangeTrigger::ManualOverlap(engine::LayerMask targets) {
   if (!EnsureCollider()) return;

@@ -250,7 +250,7 @@ static float growToLevel(BossAI& boss) {
   return dmgMod;
 }
 
-void BossAI::enrich(Container& container, int lvl) {
+void BossAI::raiseLootPrice(Container& container, int lvl) {
   container.price += container.price * 0.15f * float(std::clamp(lvl, 0, 10));
 }
 
@@ -263,7 +263,7 @@ void BossAI::levelFromVictories(const char* counter, int unset, int least) {
   if (!hasHall()) return;
   for (const Ref<Container>& container :
        engine::findAll<Container>(engine::SceneObject::Inactive::Include))
-    enrich(*container, _creature->lvl);
+    raiseLootPrice(*container, _creature->lvl);
 }
 
 void BossAI::growWithVictories() {
@@ -320,7 +320,7 @@ void BossAI::ApplyStatsForFreshSpawn(float& dmgMod) {
   _creature->lvl = ComputeFreshSpawnLvl();
   for (const Ref<engine::SceneObject>& reward : ActiveOnDeath)
     if (!isHero && reward)
-      if (const auto chest = reward->get<Container>()) enrich(*chest, _creature->lvl);
+      if (const auto chest = reward->get<Container>()) raiseLootPrice(*chest, _creature->lvl);
   dmgMod = growToLevel(*this);
 }
 

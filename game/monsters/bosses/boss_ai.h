@@ -155,7 +155,7 @@ class BossAI : public AIController {
   // A victory outside the tower unlocks places, and makes the next boss of this kind stronger.
   static void recordVictory(const char* counter, const char* achievement,
                             std::initializer_list<const char*> places);
-  static void enrich(Container& container, int lvl);
+  static void raiseLootPrice(Container& container, int lvl);
   void beginAsHero();  // for bosses with the rank "hero", which appear on ordinary floors
   // For bosses of arenas: sets the level from the counter, and improves the chests accordingly.
   void levelFromVictories(const char* counter, int unset, int least = 0);
@@ -165,7 +165,7 @@ class BossAI : public AIController {
                                 std::vector<engine::Ref<engine::Sound>> sounds);
 
  private:
-  bool hasMet();
+  bool tryNoticeEnemy();
 
   bool isDefeated_ = false;
   bool hasMet_ = false;

@@ -79,7 +79,7 @@ void chooseNearest(BossAI& boss) {
 }  // namespace
 
 // Without a hall, it waits until someone comes near or hurts it.
-bool BossAI::hasMet() {
+bool BossAI::tryNoticeEnemy() {
   if (hasMet_ || hasHall()) return true;
   hasMet_ = _target || _creature->HP < _creature->HP_max();
   if (const auto music = MusicController::Instance;
@@ -120,7 +120,7 @@ void BossAI::CheckOtherTargets() {
     chooseNearest(*this);
   else if (!isHero)
     OverlapTargets(false);
-  if (!isHero && hasMet() && !_target && targetPC && !friendly &&
+  if (!isHero && tryNoticeEnemy() && !_target && targetPC && !friendly &&
       targetPC->_creature->faction != _creature->faction)
     _target = &targetPC->object();
 }

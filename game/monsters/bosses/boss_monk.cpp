@@ -88,11 +88,11 @@ void BossAI_M_SunMonk::physicsStep() {
 }
 
 void BossAI_M_SunMonk::fight(float distance) {
-  if (changesPhase()) return;
+  if (tryChangePhase()) return;
   if (nowSeconds() > nextDash && distance > dashMinDistance * dashMinDistance &&
       distance < dashMaxDistance * dashMaxDistance)
     return PerformDash();
-  if (strikes(distance)) return;
+  if (tryStrike(distance)) return;
   if (nowSeconds() < nextAttack) {
     HandleTacticalMovement(distance);
   } else if (distance > attackRangeLong * attackRangeLong) {
@@ -105,7 +105,7 @@ void BossAI_M_SunMonk::fight(float distance) {
 }
 
 // Starts his second phase, some time after the last heal. Returns whether his turn is over.
-bool BossAI_M_SunMonk::changesPhase() {
+bool BossAI_M_SunMonk::tryChangePhase() {
   if (secondPhaseActivated && !burns_ && nowSeconds() > kindlesAt_) ActivateSecondPhase();
   if (isHero || secondPhaseActivated || _creature->HP_persent() >= 70) return false;
   if (nowSeconds() < healCooldown) {
@@ -121,7 +121,7 @@ bool BossAI_M_SunMonk::changesPhase() {
   return true;
 }
 
-bool BossAI_M_SunMonk::strikes(float distance) {
+bool BossAI_M_SunMonk::tryStrike(float distance) {
   if (nowSeconds() <= nextAttack || angle >= 40) return false;
   if (distance < attackRangeClose * attackRangeClose) {
     Attack(byChance(0.5f) ? "t_SunPower_1" : byChance(0.5f) ? "t_Attack_1" : "t_Attack_2");

@@ -67,8 +67,8 @@ class BossAI_M_SunMonk : public BossAI {
  private:
   // Distances are squared.
   void fight(float distance);
-  bool changesPhase();
-  bool strikes(float distance);
+  bool tryChangePhase();
+  bool tryStrike(float distance);
   void Attack(const char* trigger);
   void PerformDash();
   void aimAt(engine::Vec2 place);

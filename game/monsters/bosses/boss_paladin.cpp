@@ -88,7 +88,7 @@ BossAI_Paladin::Next BossAI_Paladin::decide() {
     return Next::Over;
   }
   if (staing == 0) ResetVelocity();
-  if (beginsToChange()) return Next::Over;
+  if (tryBeginChange()) return Next::Over;
   anim->set("Block", block);
   const bool advances =
       (sight.distance > 3 || (sight.degrees < 45 && byChance(0.2f))) && staing > 0;
@@ -97,7 +97,7 @@ BossAI_Paladin::Next BossAI_Paladin::decide() {
 }
 
 // Starts the second phase, or turns him to stone.
-bool BossAI_Paladin::beginsToChange() {
+bool BossAI_Paladin::tryBeginChange() {
   const bool isHurt = healthShare(*this) < 0.6f;
   if (isHurt && !secondPhase) {
     Staing(0);

@@ -79,7 +79,7 @@ class BossAI_Paladin : public BossAI {
   enum class Next { Shown, Over };  // whether to update the animator
   struct Sight;
   Next decide();
-  bool beginsToChange();
+  bool tryBeginChange();
   bool advance(const Sight& sight);
   bool standClose(const Sight& sight);
   void strike(const Sight& sight);

@@ -88,7 +88,7 @@ void BossAI_Slime::physicsStep() {
   if (!FightStarted || !tickCreature() || !mayFight() || !_target) return;
   Rotate(_target->position() - object().position());
   if (!spawnersActive && healthShare(*_creature) < 0.6f) ActivateSpawners(true);
-  if (changesPhase()) return;
+  if (tryChangePhase()) return;
   if (BossPhase == Phase::POISONED && engine::random().shareChance(0.1f) && BloodManager::Instance)
     BloodManager::Instance->SpawnBlood(BloodType::poison, object().position(), 5);
   nowSeconds() > nextAttack ? attack() : retreat();
@@ -101,7 +101,7 @@ void BossAI_Slime::physicsStep() {
   UpdateAnimator();
 }
 
-bool BossAI_Slime::changesPhase() {
+bool BossAI_Slime::tryChangePhase() {
   const auto byChance = [this](bool may, Phase next) {
     if (!may || !engine::random().shareChance(changePhaseChance)) return false;
     enter(next);

@@ -30,7 +30,7 @@ class BossAI_Slime : public BossAI {
  private:
   bool broodsTurn_ = false;  // monsters' effects are only updated in every other step
 
-  bool changesPhase();
+  bool tryChangePhase();
   void enter(BOSS_SLIME_PHASES phase);
   void followOwner();
   void attack();

@@ -80,7 +80,7 @@ void BossAI_H_DeadEater::physicsStep() {
   fight();
 }
 
-bool BossAI_H_DeadEater::strikes(float distance) {
+bool BossAI_H_DeadEater::tryStrike(float distance) {
   using A = AttacksList;
   static constexpr duel::Blow blows[] = {
       {"AttackMelee_Blade", -1, 4, 50, 2, int(A::MeleeBlade), true},
@@ -110,7 +110,7 @@ void BossAI_H_DeadEater::fight() {
   if (blocked) {
     MoveMain(prey, distance, true);
   } else if (nowSeconds() > nextAttack) {
-    if (strikes(distance)) return;
+    if (tryStrike(distance)) return;
     MoveMain(prey, distance, false);
   } else {
     duel::circle(*this, {altPoint, nextAltPointTimer});

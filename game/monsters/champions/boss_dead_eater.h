@@ -30,7 +30,7 @@ class BossAI_H_DeadEater : public BossAI {
  private:
   void hide(bool isHidden);
   void listen();
-  bool strikes(float distance);
+  bool tryStrike(float distance);
   void fight();
 };
 

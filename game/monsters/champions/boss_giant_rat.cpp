@@ -62,7 +62,7 @@ void BossAI_H_GiantRat::fight() {
   const float distance = brain::squaredDistanceTo(*this, prey);
   angle = brain::angleTo(*this, prey);
   const bool blocked = ObstacleToTarget(prey, true);
-  if (IsRatLairLocation() && !ratLairOpeningDone && opensFight(distance, blocked))
+  if (IsRatLairLocation() && !ratLairOpeningDone && tryOpenFight(distance, blocked))
     return UpdateAnimator();
   if (nowSeconds() > obstDestTimer && ObstacleDestroyed()) {
     PlayHitSFX();

@@ -118,7 +118,7 @@ class BossAI_H_GiantRat : public BossAI {
   }
   void ActivateRoomSpawners(bool on);
   bool tryWakeLair();
-  bool opensFight(float distance, bool isBlocked);
+  bool tryOpenFight(float distance, bool isBlocked);
 
   bool TriggerCallRats();
   bool CanPerformCallRatsAttack();

@@ -46,7 +46,7 @@ void BossAI_H_GoblinOfficer::physicsStep() {
   fight();
 }
 
-bool BossAI_H_GoblinOfficer::strikes(float distance) {
+bool BossAI_H_GoblinOfficer::tryStrike(float distance) {
   using A = AttackTypes;
   static constexpr duel::Blow blows[] = {
       {"AttackMelee_Spd", -1, 3, 40, 2.5f, int(A::Melee_Speed)},
@@ -83,7 +83,7 @@ void BossAI_H_GoblinOfficer::fight() {
   if (blocked) {
     MoveMain(prey, distance, true);
   } else if (nowSeconds() > nextAttack) {
-    if (strikes(distance)) return;
+    if (tryStrike(distance)) return;
     MoveMain(prey, distance, false);
   } else {
     if (!blockState && nowSeconds() > nextBlockTimer) SetBlockState(true);

@@ -31,5 +31,5 @@ class BossAI_H_GoblinOfficer : public BossAI {
 
  private:
   void fight();
-  bool strikes(float distance);
+  bool tryStrike(float distance);
 };

@@ -45,7 +45,7 @@ bool BossAI_H_GiantRat::tryWakeLair() {
 void BossAI_H_GiantRat::ActivatePendingRatLairContentIfNeeded() { tryWakeLair(); }
 
 // Watches the hero who comes in, then screams. Returns whether its turn is over.
-bool BossAI_H_GiantRat::opensFight(float distance, bool isBlocked) {
+bool BossAI_H_GiantRat::tryOpenFight(float distance, bool isBlocked) {
   // Waits for the leap to end, unless a stun has interrupted it.
   if (ratLairOpeningWaitingForJump && nowSeconds() <= nextJump180) return true;
   if (isBlocked) return false;

@@ -84,7 +84,7 @@ void BossAI_M_Butcher::physicsStep() {
     if (chain && chain->isActiveAndEnabled())
       chain->RaycastDamage(float(_creature->Damage()) * 0.05f, targets, _creature->faction, this);
   if (staing == 0) return wait();
-  if (entersSecondPhase(sight)) return;
+  if (tryEnterSecondPhase(sight)) return;
   RotateToTarget(forwardDirection, 1);
 
   const bool waits = nowSeconds() < nextAttack && (sight.distance < 15 || sideMoveMod);
@@ -131,7 +131,7 @@ void BossAI_M_Butcher::showPace(const Sight& sight) {
   anim->set("Move", pace != Vec2{} || aside != 0);
 }
 
-bool BossAI_M_Butcher::entersSecondPhase(const Sight& sight) {
+bool BossAI_M_Butcher::tryEnterSecondPhase(const Sight& sight) {
   if (secondPhase || isHero || sight.degrees >= 50 || _creature->HP_persent() >= 60) return false;
   anim->set("SecondPhase", true);
   secondPhase = true;

@@ -73,7 +73,7 @@ class BossAI_M_Butcher : public BossAI {
   void wait();
   void resetLegs();
   void showPace(const Sight& sight);
-  bool entersSecondPhase(const Sight& sight);
+  bool tryEnterSecondPhase(const Sight& sight);
 
   bool stepAside(const Sight& sight);  // returns whether his turn is over
   engine::Vec2 directionTo(GlobalDirection side) const;

@@ -131,8 +131,8 @@ BossAI_M_PumpkinHead::Next BossAI_M_PumpkinHead::decide() {
   anim->set("rotate", sight.degrees > 35);
   anim->set("angle", sight.signedDegrees);
   if (!isHero) {
-    if (changesForm()) return Next::Over;
-    if (summons()) return Next::Shown;
+    if (tryChangeForm()) return Next::Over;
+    if (trySummon()) return Next::Shown;
   }
   if (sight.isBlocked)
     approach(sight, isHero);
@@ -143,7 +143,7 @@ BossAI_M_PumpkinHead::Next BossAI_M_PumpkinHead::decide() {
   return Next::Shown;
 }
 
-bool BossAI_M_PumpkinHead::changesForm() {
+bool BossAI_M_PumpkinHead::tryChangeForm() {
   if (phase != Phases::_Def || _creature->HP >= 0.65f * _creature->HP_max()) return false;
   anim->trigger("changePhase_Killer");
   for (const char* blow : {"atckSpikes", "pumpkins", "atckStr2", "atckStr", "atckKick", "atckShake",
@@ -161,7 +161,7 @@ bool BossAI_M_PumpkinHead::changesForm() {
   return true;
 }
 
-bool BossAI_M_PumpkinHead::summons() {
+bool BossAI_M_PumpkinHead::trySummon() {
   if (pumpkins.size() > 2 || nowSeconds() <= nextSpawn || !byChance(0.3f)) return false;
   const bool isWithSpikes = phase == Phases::Killer && byChance(0.8f);
   anim->trigger(isWithSpikes ? "atckSpikes" : "pumpkins");
@@ -205,7 +205,7 @@ void BossAI_M_PumpkinHead::strike(const char* trigger, float pause) {
 void BossAI_M_PumpkinHead::fightAhead(const Sight& sight) {
   const bool isReady = nowSeconds() > nextAttack;
   if (sight.distance < 2.6f) return fightClose(sight);
-  if (isHunter() && isReady && leapsOrShoots(sight)) return;
+  if (isHunter() && isReady && tryLeapOrShoot(sight)) return;
   if (isReady && sight.degrees < 10 && _creature->HP < 0.75f * _creature->HP_max() &&
       sight.distance > 3) {
     nextAttack = nowSeconds() + 4;
@@ -243,7 +243,7 @@ void BossAI_M_PumpkinHead::fightClose(const Sight& sight) {
   walk(back, 0.7f);
 }
 
-bool BossAI_M_PumpkinHead::leapsOrShoots(const Sight& sight) {
+bool BossAI_M_PumpkinHead::tryLeapOrShoot(const Sight& sight) {
   const Vec2 ahead = object().forward();
   if (sight.distance < 5 && isFree(ahead, 2) && byChance(0.1f)) {
     ChangeRigidType(2);

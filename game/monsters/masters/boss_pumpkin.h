@@ -70,12 +70,12 @@ class BossAI_M_PumpkinHead : public BossAI {
   enum class Next { Shown, Over };
   Next decide();
   void finishInterruptedClip();
-  bool changesForm();
-  bool summons();
+  bool tryChangeForm();
+  bool trySummon();
   void fightAhead(const Sight& sight);
   void fightClose(const Sight& sight);
   void fightAside(const Sight& sight);
-  bool leapsOrShoots(const Sight& sight);
+  bool tryLeapOrShoot(const Sight& sight);
   void keepDistance(const Sight& sight);
   void walkAside(float pace, bool closesIn, const Sight& sight);
 

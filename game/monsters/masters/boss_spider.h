@@ -96,7 +96,7 @@ class BossAI_M_GiantSpider : public BossAI {
   void Attack_Melee_F_TwoLegs();
   void Attack_Melee_F();
 
-  void catchIn(engine::Vec2 web);
+  void hurtInWeb(engine::Vec2 web);
   engine::Routine SpawnWebCoroutine();
   engine::Routine SpawnWebMiniCoroutine();
   engine::RoutineHandle webs_, smallWebs_;

@@ -44,7 +44,7 @@ void BossAI_M_GiantSpider::SpawnWebMini() {
 }
 
 // Hurts victims by their own damage, so stronger ones suffer more.
-void BossAI_M_GiantSpider::catchIn(Vec2 web) {
+void BossAI_M_GiantSpider::hurtInWeb(Vec2 web) {
   const BossReach reach(*this, web, 0.5f, targets);
   for (const Ref<Creature>& victim : reach.enemies) {
     if (!victim) continue;
@@ -76,7 +76,7 @@ engine::Routine BossAI_M_GiantSpider::SpawnWebCoroutine() {
   auto& dice = engine::random();
   for (const Ref<SceneObject>& spot : webPositions) {
     const Vec2 at = spot->position();
-    catchIn(at);
+    hurtInWeb(at);
     const auto web = engine::spawn(webTemplate, {at, dice.range(0.f, 360.f)});
     start(grow(web, object().localScale().x * dice.range(1.3f, 1.7f), dice.range(0.3f, 0.6f)));
     tearLater(*web);
@@ -88,7 +88,7 @@ engine::Routine BossAI_M_GiantSpider::SpawnWebCoroutine() {
 engine::Routine BossAI_M_GiantSpider::SpawnWebMiniCoroutine() {
   for (const Ref<SceneObject>& spot : webPositionsMini) {
     const Vec2 at = spot->position();
-    catchIn(at);
+    hurtInWeb(at);
     show::effect(webTemplate, at, engine::random().range(4.f, 6.f),
                  engine::random().range(0.f, 360.f));
     show::sound(object().position(), sfx_webArrow);

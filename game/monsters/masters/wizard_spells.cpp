@@ -53,7 +53,7 @@ void BossAI_M_DarkWizard::raiseRewards() const {
     for (int i = 0; i < reward->childCount() - 1; ++i)
       if (const auto chest = reward->child(i)->get<Container>();
           chest && chest->object().isActive())
-        enrich(*chest, _creature->lvl);
+        raiseLootPrice(*chest, _creature->lvl);
   }
 }
 

@@ -28,7 +28,7 @@ void NetworkConnectManager::frame() {
   if (!IsShowed() || !window || !window->object().isBelow(object())) return;
   if (display::isShown(RoomContainer)) UpdateStartFloorGamepadTriggers();
   if (ChatSystem::IsFocused() || PassiveSkillsUI::isActive()) return;
-  if (WindowLayer::pressIsSpent()) return;
+  if (WindowLayer::isPressSpent()) return;
   const InputDataTriggers& pressed = window->pressed();
   if (display::isShown(askGo) || display::isShown(warningGo)) return;
   if (display::isShown(progressGo)) {

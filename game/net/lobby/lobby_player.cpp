@@ -114,14 +114,14 @@ engine::Routine LobbyPlayer::WaitLobbyManager() {
 void LobbyPlayer::Detached() {
   if (isOwner()) storeOption(keys::sharedRun, 0);
   if (!net::connected() || !net::session() || isOwner()) return;
-  sayThatHeLeft();
+  announceLeaving();
   if (!lobby()) return;
   lobby()->RemovePlayerInRoom(entity());
   lobby()->InRoomUpdatePlayerList();
 }
 
 // Only in a run. In the lobby, it is enough that his row disappears.
-void LobbyPlayer::sayThatHeLeft() {
+void LobbyPlayer::announceLeaving() {
   if (!GameManager::Instance || DeathScreenNew::isOpen()) return;
   show::notice(
       engine::texts::format(engine::texts::translate("Network/UI/AllyLeft"), {shownName()}),

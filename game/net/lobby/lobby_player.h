@@ -40,7 +40,7 @@ class LobbyPlayer : public EntityEventListener<PlayerInfo> {
 
  private:
   void introduce();
-  void sayThatHeLeft();
+  void announceLeaving();
   std::string shownName() const;
   void listenTo(const char* property, void (LobbyPlayer::*reaction)());
   void drawName();

@@ -38,7 +38,7 @@ std::string complaint(const char* about, const char* word) {
                     translate(std::string("UI/Words/") + word));
 }
 
-bool isBad(const std::string& text, Check check = Check::All) {
+bool hasProfanity(const std::string& text, Check check = Check::All) {
   return profanityFilter().finds(text, check);
 }
 
@@ -100,24 +100,24 @@ void NetworkConnectManager::CheckCanCreateRoom() {
   const std::string title = newRoomTitle ? newRoomTitle->text() : "";
   const int letters = length(title);
   const bool isShort = letters > 0 && letters < shortestTitle;
-  display::write(newRoomTitleWarning, isShort ? warnRoomTitleTooShort.text()
-                                      : isBad(title, Check::Capitals)
-                                          ? complaint("TextCaps", "TitleRoom")
-                                      : isBad(title) ? complaint("AccountNameBad", "TitleRoom")
-                                                     : "");
+  display::write(newRoomTitleWarning,
+                 isShort                                ? warnRoomTitleTooShort.text()
+                 : hasProfanity(title, Check::Capitals) ? complaint("TextCaps", "TitleRoom")
+                 : hasProfanity(title)                  ? complaint("AccountNameBad", "TitleRoom")
+                                                        : "");
   display::write(newRoomPasswordWarning, "");
   const bool usesPassword = newRoomUsePassword && newRoomUsePassword->value();
-  setUsable(createRoomButton, !isShort && !isBad(title) &&
+  setUsable(createRoomButton, !isShort && !hasProfanity(title) &&
                                   !(usesPassword && newRoomPassword &&
-                                    isBad(newRoomPassword->text(), Check::BadWords)));
+                                    hasProfanity(newRoomPassword->text(), Check::BadWords)));
 }
 
 void NetworkConnectManager::OnChangePasswordProgress() {
   const std::string title = newRoomTitle->text();
-  const bool isAllowed = !isBad(newRoomPassword->text(), Check::BadWords);
+  const bool isAllowed = !hasProfanity(newRoomPassword->text(), Check::BadWords);
   display::write(newRoomPasswordWarning, isAllowed ? "" : complaint("AccountNameBad", "Password"));
   setUsable(createRoomButton,
-            isAllowed && (title.empty() || length(title) >= shortestTitle) && !isBad(title));
+            isAllowed && (title.empty() || length(title) >= shortestTitle) && !hasProfanity(title));
 }
 
 void NetworkConnectManager::OnChangeUsePasswordToggle() {
@@ -210,7 +210,7 @@ void NetworkConnectManager::InRoomPasswordWindow_toggleShow() {
 
 void NetworkConnectManager::InRoomPasswordWindow_OnUpdatePassword() {
   const std::string password = hostPassword->text();
-  const bool isAllowed = !isBad(password, Check::BadWords);
+  const bool isAllowed = !hasProfanity(password, Check::BadWords);
   display::write(hostPasswordWarning, isAllowed ? "" : complaint("AccountNameBad", "Password"));
   setUsable(hostPasswordConfirm, isAllowed);
   const auto caption = hostPasswordConfirm->object().getInChildren<engine::Label>();
@@ -248,7 +248,7 @@ void NetworkConnectManager::Btn_HideNickname() { display::show(NicknameGo, false
 void NetworkConnectManager::ChangeNickname_CheckNick() {
   const std::string name = newNickname->text();
   const int letters = length(name);
-  const bool isWrong = isBad(name);
+  const bool isWrong = hasProfanity(name);
   display::show(nicknameFindings, isWrong);
   if (isWrong)
     display::write(nicknameFindings, profanityFilter().mark(engine::plainText(name),
@@ -257,8 +257,9 @@ void NetworkConnectManager::ChangeNickname_CheckNick() {
       nicknameWarning,
       letters < shortestName  ? translate("Settings/Warning/AccountNameShort")
       : letters > longestName ? translate("Settings/Warning/AccountNameLong")
-      : isWrong ? complaint(isBad(name, Check::Capitals) ? "TextCaps" : "AccountNameBad", "Name")
-                : "");
+      : isWrong
+          ? complaint(hasProfanity(name, Check::Capitals) ? "TextCaps" : "AccountNameBad", "Name")
+          : "");
   setUsable(nicknameConfirm, !isWrong && letters >= shortestName && letters <= longestName);
 }
 

@@ -29,10 +29,10 @@ void NetworkConnectManager::ShowProgressText(const std::string& value, bool) {
   stop(dots_);
   display::show(progressGo, useDebug && !value.empty());
   display::show(progressDisconnect, false);
-  if (useDebug && display::isShown(progressGo)) dots_ = start(dots(value));
+  if (useDebug && display::isShown(progressGo)) dots_ = start(animateDots(value));
 }
 
-engine::Routine NetworkConnectManager::dots(std::string value) {
+engine::Routine NetworkConnectManager::animateDots(std::string value) {
   constexpr int fewest = 2, most = 4;
   constexpr int stepsUntilCancel = 38;  // 11.4 seconds
   for (int step = 1, count = 3;; ++step, count = count == most ? fewest : count + 1) {

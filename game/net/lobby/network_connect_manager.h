@@ -260,7 +260,7 @@ class NetworkConnectManager : public GlobalEventListener {
   void tellEverybodyToLeave();
   void enterRoom();
   void warnOfNetwork(const char* term);
-  engine::Routine dots(std::string value);
+  engine::Routine animateDots(std::string value);
 
   void showList();
   void selectFirst(const engine::Ref<engine::SceneObject>& room, bool wasAwaited);

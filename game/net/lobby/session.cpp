@@ -37,7 +37,7 @@ namespace {
 constexpr double patience = 10;        // game seconds for starting or stopping
 constexpr float accountPatience = 15;  // game seconds for the account
 
-std::string orAnotherRoom(const char* term) {
+std::string suggestOtherRoom(const char* term) {
   return translate(term) + "\n\n" + translate("Network/Debug/OtherRooms");
 }
 
@@ -53,7 +53,7 @@ std::string connectionFailureText() {
     case net::Trouble::NoRelay:
       return translate("Network/Debug/ErrorNoRelay");
     case net::Trouble::Gone:
-      return orAnotherRoom("Network/Debug/ErrorRoomGone");
+      return suggestOtherRoom("Network/Debug/ErrorRoomGone");
   }
   return noAnswerText();
 }
@@ -372,9 +372,10 @@ void NetworkConnectManager::ConnectRefused(const std::shared_ptr<net::Token>& to
     display::show(SetPasswordGo, false);
     const auto room = std::dynamic_pointer_cast<RoomProtocolToken>(token);
     ShowProgressText("");
-    return ShowWarning(orAnotherRoom(room && room->gameWasStarted ? "Network/Debug/ErrorRunBegun"
-                                                                  : "Network/Debug/ErrorRoomFull"),
-                       WarningTypes::_none);
+    return ShowWarning(
+        suggestOtherRoom(room && room->gameWasStarted ? "Network/Debug/ErrorRunBegun"
+                                                      : "Network/Debug/ErrorRoomFull"),
+        WarningTypes::_none);
   }
   ShowProgressText("");
   if (!display::isShown(SetPasswordGo)) return ShowPasswordWindow();  // it has just got one

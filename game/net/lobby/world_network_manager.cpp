@@ -23,10 +23,10 @@ void WorldNetworkManager::ShowProgressText(const std::string& value) {
   stop(tempPrTextCoroutine_);
   const auto line = text_progress->object().parent();
   display::show(line, useDebug && !value.empty());
-  if (useDebug && display::isShown(line)) tempPrTextCoroutine_ = start(dots(value));
+  if (useDebug && display::isShown(line)) tempPrTextCoroutine_ = start(animateDots(value));
 }
 
-engine::Routine WorldNetworkManager::dots(std::string value) {
+engine::Routine WorldNetworkManager::animateDots(std::string value) {
   for (int i = 0;; ++i) {
     constexpr const char* ends[] = {"...", "....", ".."};
     display::write(text_progress, value + ends[i % 3]);

@@ -24,7 +24,7 @@ class WorldNetworkManager : public engine::Component {
   void ShowRooms(bool show);
 
  private:
-  engine::Routine dots(std::string value);
+  engine::Routine animateDots(std::string value);
   engine::RoutineHandle tempPrTextCoroutine_;
 };
 

@@ -30,7 +30,7 @@ bool isNumber(std::string_view text) {
 }
 
 template <class Enum>
-bool namesMember(std::string_view text) {
+bool isMemberName(std::string_view text) {
   return parseMember(engine::enumTable<Enum>(), text).has_value();
 }
 
@@ -63,14 +63,14 @@ void QD_ConditionData::RepairCreaturePropertiesCompareStaleCompareValue() {
       if (!isNumber(text)) compareValue = "0";
       break;
     case Param::Faction:
-      if (!isNumber(text) && !namesMember<c::Factions>(text))
+      if (!isNumber(text) && !isMemberName<c::Factions>(text))
         compareValue = engine::enumName(c::Factions::Human);
       break;
     case Param::MobClass:
-      if (!namesMember<MobClassess>(text)) compareValue = engine::enumName(MobClassess::animal);
+      if (!isMemberName<MobClassess>(text)) compareValue = engine::enumName(MobClassess::animal);
       break;
     case Param::MobPriority:
-      if (!namesMember<MobPriority>(text)) compareValue = engine::enumName(MobPriority::normal);
+      if (!isMemberName<MobPriority>(text)) compareValue = engine::enumName(MobPriority::normal);
       break;
     default:
       break;

@@ -78,7 +78,7 @@ void Runtime::ApplyModifyParameterBehavior(const Trigger& trigger, const Creatur
       if (controller) change(controller->speed_move, 0);
       return;
     case Parameters::AttackSpeed: {
-      const float before = raisedBy(creature->fightSpeedMod);
+      const float before = increaseFactor(creature->fightSpeedMod);
       float speed = before;
       change(speed, 0.01f);
       creature->fightSpeedMod = int(std::lround(100 * speed)) - 100;

@@ -43,7 +43,7 @@ bool compareValues(const Value& left, const Value& right, Compare type) {
   return (type == Compare::Equal && left == right) || (type == Compare::NotEqual && left != right);
 }
 
-bool unlessInverted(bool holds, const QD_ConditionData& condition) {
+bool invertIfNotEqual(bool holds, const QD_ConditionData& condition) {
   return holds != (condition.compareType == Compare::NotEqual);
 }
 
@@ -204,10 +204,10 @@ bool Runtime::EvaluateCreaturePropertiesCompare(const Trigger& trigger,
       const CreatureRef other = ResolveCreatureBySource(
           trigger, QD_CreatureSelectionSource::Variable, condition.creatureRightVariableScope,
           condition.creatureRightVariableId, "");
-      return other && unlessInverted(creature == other, condition);
+      return other && invertIfNotEqual(creature == other, condition);
     }
     case Params::Type:
-      return unlessInverted(IsCreatureKindMatch(creature, condition.creatureKind), condition);
+      return invertIfNotEqual(IsCreatureKindMatch(creature, condition.creatureKind), condition);
     case Params::HealthValue:
       return CompareCreatureNumeric(isNewborn ? full.hpMax : creature->HP, condition);
     case Params::HealthPercent:
@@ -221,10 +221,11 @@ bool Runtime::EvaluateCreaturePropertiesCompare(const Trigger& trigger,
     case Params::SpecialProperty: {
       using enum QD_CreatureSpecialProperties;
       const bool isShadow = condition.creatureSpecialProperty == IsShadow;
-      return unlessInverted(isShadow ? creature->isShadow : creature->isSummoned, condition);
+      return invertIfNotEqual(isShadow ? creature->isShadow : creature->isSummoned, condition);
     }
     case Params::HasEffect:
-      return unlessInverted(CreatureHasEffectByName(*creature, condition.compareValue), condition);
+      return invertIfNotEqual(CreatureHasEffectByName(*creature, condition.compareValue),
+                              condition);
     case Params::MobClass:
       return compareMobKind(creature, &Mob::mobClass, condition);
     case Params::MobPriority:

@@ -33,7 +33,7 @@ struct Census {
   Filters filter;
   Ref<QD_ScenarioZone> zone = {};  // empty: everywhere
 
-  bool passes(const CreatureRef& creature) const {
+  bool matchesFilter(const CreatureRef& creature) const {
     if (filter == Filters::Any) return true;
     if (!hero) return false;
     if (filter == Filters::Enemies) return creature->faction != hero->faction;
@@ -41,7 +41,7 @@ struct Census {
     return filter != Filters::PlayerCharacter || creature == CreatureRef(hero);
   }
   bool counts(const CreatureRef& creature) const {
-    return passes(creature) &&
+    return matchesFilter(creature) &&
            (!zone || Runtime::IsCreatureInsideZone(zone, creature->object().position()));
   }
   // Returns the creature controlled by this AI. Empty if it is dead or the hero.
@@ -97,7 +97,7 @@ int Runtime::GetCreatureCount(Scopes scope, std::string_view zoneId, std::string
     auto& members = group->second->members;
     std::erase_if(members, [&](const auto& member) { return !census.livingOf(member); });
     return int(std::ranges::count_if(
-        members, [&](const auto& member) { return census.passes(member->_creature); }));
+        members, [&](const auto& member) { return census.matchesFilter(member->_creature); }));
   }
   if (isOfZone && !(census.zone = findZone(trimmed(zoneId)))) return 0;
   return isHero ? census.ofHero() : census.all();

@@ -43,7 +43,7 @@ bool Runtime::hasWorkedEnough(ActionFlowRun& run) {
 
 // Returns the additional cost of an action, in nodes. Changing the scene takes thousands of times
 // as long as a calculation.
-int Runtime::workOf(const QD_ActionData& action) {
+int Runtime::costOf(const QD_ActionData& action) {
   using Types = QD_ActionData::ActionTypes;
   switch (action.type) {
     case Types::StartTimer:
@@ -99,7 +99,7 @@ Routine Runtime::ExecuteActionNode(Trigger trigger, Node node, int ancestors, Co
   switch (node->kind) {
     case QD_ActionNodeKind::Leaf:
       if (!node->leafAction) break;
-      work_ += workOf(*node->leafAction);
+      work_ += costOf(*node->leafAction);
       co_await ExecuteAction(trigger, node->leafAction, context, &run.state);
       break;
     case QD_ActionNodeKind::If: {

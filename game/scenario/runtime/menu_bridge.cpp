@@ -118,7 +118,7 @@ std::string Runtime::FormatMenuTemplate(const MenuSnapshot& snapshot,
                                         const std::string& raw) const {
   using Tokens = QD_ScenarioMessageTokens;
   return Tokens::UnescapeDisplayText(Tokens::replaceAll(
-      inPlayersWords(raw), [&](std::string_view token) -> std::optional<std::string> {
+      translatedText(raw), [&](std::string_view token) -> std::optional<std::string> {
         const std::string id(token);
         QD_ScenarioValue value;
         if (!TryGetMenuVariableValue(snapshot, QD_VariableScopes::Global, id, value) &&

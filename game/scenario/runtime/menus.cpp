@@ -28,7 +28,7 @@ Ref<Menus> Menus::Instance;
 
 namespace {
 
-std::string because(const std::string& reason) { return reason.empty() ? "" : " — " + reason; }
+std::string reasonSuffix(const std::string& reason) { return reason.empty() ? "" : " — " + reason; }
 
 bool isHeroAlive() {
   const auto hero = soleHero();
@@ -175,7 +175,7 @@ void Menus::addButton(int authorIndex, const QD_CustomMenuButtonData& entry) {
   std::string hidden, disabled, unaffordable;
   const auto trace = [&](const std::string& what, const std::string& reason) {
     _runtime->EmitScenarioMenuDebugLine("[UI] Button " + what + " failed: id=" + entry.buttonId +
-                                        because(reason));
+                                        reasonSuffix(reason));
   };
   if (!_runtime->TryEvaluateAllConditionsForMenu(_snapshot, entry.showConditions, hidden))
     return trace("hidden because show condition", hidden);
@@ -228,7 +228,7 @@ void Menus::OnButtonClicked(int authorIndex) {
   std::string reason;
   const auto reject = [&](const char* what) {
     _runtime->EmitScenarioMenuDebugLine(std::string("[UI] Click rejected: ") + what +
-                                        " failed for id=" + entry->buttonId + because(reason));
+                                        " failed for id=" + entry->buttonId + reasonSuffix(reason));
   };
   if (!_runtime->TryEvaluateAllConditionsForMenu(_snapshot, entry->enableConditions, reason))
     return reject("enable condition");

@@ -18,16 +18,16 @@ using enum QD_VariableScopes;
 
 // --- Texts ---
 
-std::string Runtime::inPlayersWords(std::string_view text) {
+std::string Runtime::translatedText(std::string_view text) {
   const auto play = CustomMapManager::Current();
-  return play ? ofMapInPlayersLanguage(text, play->mapId) : std::string(text);
+  return play ? translatedMapText(text, play->mapId) : std::string(text);
 }
 
 // The trigger's own variables have priority over global ones.
 std::string Runtime::FormatMessageWithVariables(const Trigger& trigger,
                                                 std::string_view text) const {
   return Tokens::UnescapeDisplayText(Tokens::replaceAll(
-      inPlayersWords(text), [&](std::string_view id) -> std::optional<std::string> {
+      translatedText(text), [&](std::string_view id) -> std::optional<std::string> {
         QD_ScenarioValue value;
         if (!TryGetVariableValue(trigger, Local, id, value) &&
             !TryGetVariableValue(trigger, Global, id, value))
@@ -38,7 +38,7 @@ std::string Runtime::FormatMessageWithVariables(const Trigger& trigger,
 
 std::string Runtime::FormatScenarioObjectiveTemplate(std::string_view text) const {
   return Tokens::UnescapeDisplayText(Tokens::replaceAll(
-      inPlayersWords(text), [&](std::string_view id) -> std::optional<std::string> {
+      translatedText(text), [&](std::string_view id) -> std::optional<std::string> {
         QD_ScenarioValue value;
         if (!TryGetVariableValue({}, Global, id, value)) return {};
         return shownTextOf(value);

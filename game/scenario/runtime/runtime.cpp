@@ -61,7 +61,7 @@ void showFirstError(const Report& report) {
       12);
 }
 
-void passTo(const Ref<IQD_ScenarioDebugSink>& sink, const Report& report) {
+void sendIssues(const Ref<IQD_ScenarioDebugSink>& sink, const Report& report) {
   if (!sink) return;
   std::vector<QD_ScenarioDebugValidationIssue> issues;
   for (const auto& issue : report.issues) issues.push_back({issue.isError, issue.message});
@@ -76,7 +76,7 @@ void Runtime::Initialize(std::shared_ptr<QuarrydeepMap> map) {
   listen(false);
   reset();
   _map = std::move(map);
-  passTo(_debugSink, {});
+  sendIssues(_debugSink, {});
   if (_debugSink) _debugSink->SetLastEmittedEventSummary("");
 
   if (!_map || !_map->scenarioData.enabled)
@@ -117,7 +117,7 @@ bool Runtime::validate() {
   for (const auto& issue : report.issues)
     (issue.isError ? engine::log::error : engine::log::warning)(
         "[SCENARIO][VALIDATION] " + issue.message, nullptr);
-  passTo(_debugSink, report);
+  sendIssues(_debugSink, report);
   EmitScenarioDebugLine("Validation summary: " + counts(report, " error(s), ", " warning(s)."));
   if (!report.HasErrors()) return true;
   engine::log::error("[SCENARIO] Initialization stopped. Validation failed: " +

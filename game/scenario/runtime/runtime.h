@@ -171,7 +171,7 @@ class QD_ScenarioRuntime : public engine::Component {
   // --- Texts and outcomes (outcomes.cpp) ---
 
   // Returns the author's text, translated if the map is part of the game.
-  static std::string inPlayersWords(std::string_view text);
+  static std::string translatedText(std::string_view text);
   std::string FormatMessageWithVariables(const Trigger& trigger, std::string_view text) const;
   std::string FormatScenarioObjectiveTemplate(std::string_view text) const;
   void ShowScenarioMessage(const Trigger& trigger, const Action& action);
@@ -351,7 +351,7 @@ class QD_ScenarioRuntime : public engine::Component {
                                   QD_ActionFlowAncestorContext context, ActionFlowRun& run);
   const QD_List<QD_ActionNode>& chooseCase(const Trigger& trigger, const QD_ActionNode& node);
   bool hasWorkedEnough(ActionFlowRun& run);
-  static int workOf(const QD_ActionData& action);
+  static int costOf(const QD_ActionData& action);
   engine::Routine TimerCoroutine(std::string timerId, float duration);
   void WarnIgnoredFlowControlAction(const Trigger& trigger, const std::string& message);
 

@@ -45,7 +45,7 @@ bool isInReach(Controller& source, const Creature& target) {
 // --- Injectors ---
 
 // Returns the targets that the strike killed. Targets that no longer exist count as killed.
-std::vector<Ref<SceneObject>> killedOf(std::vector<Ref<SceneObject>> targets) {
+std::vector<Ref<SceneObject>> killedAmong(std::vector<Ref<SceneObject>> targets) {
   std::erase_if(targets, [](const Ref<SceneObject>& target) {
     if (!target) return false;
     const Ref<Creature> creature = target->get<Creature>();
@@ -65,7 +65,7 @@ void leaveObjects(const Injector& injector, const Ref<Controller>& source,
 // Applies effects that follow the damage, if the target has survived.
 engine::Routine affect(const std::vector<Injector>* injectors, Ref<Creature> target,
                        Ref<Controller> source, int lvl, DamageStruct dealt) {
-  co_await harm::outcome(target);
+  co_await harm::awaitOutcome(target);
   if (!target || !target->alive || target->HP <= 0) co_return;
   for (const Injector& injector : *injectors)
     SE_DamageZone::ActivateInjector_AfterDamage(injector, target, source, lvl, dealt);
@@ -149,7 +149,7 @@ engine::Routine SE_DamageZone::OverlapAttackEventCoroutine(Ref<Controller> sourc
   Strike strike{source, lvl, effectsContainer,
                 damageStruct * blow::crowdFactor(*source->_creature, colls)};
   strike.beforeHit({}, strike.damage);
-  injections::typeDamage(strike.damage, *effectsContainer);
+  injections::setDamageType(strike.damage, *effectsContainer);
   if (const Ref<Character> hero = heroOf(source)) hero->UpdateDamage(strike.damage);
 
   std::vector<Ref<SceneObject>> handled;
@@ -314,7 +314,7 @@ void SE_DamageZone::AfterDamage(Ref<Controller> source, const DamageStruct& dama
                                 const SkillLvl* effectsContainer,
                                 const std::vector<Ref<SceneObject>>& damagedTargets) {
   if (!effectsContainer) return;
-  const std::vector<Ref<SceneObject>> killed = killedOf(damagedTargets);
+  const std::vector<Ref<SceneObject>> killed = killedAmong(damagedTargets);
   Creature& caster = *source->_creature;
   for (const Injector& injector : effectsContainer->damageInjectors) {
     int count = 0;

@@ -89,7 +89,7 @@ void changeDamage(const Injector& injector, const Ref<Character>& hero, int lvl,
   }
 }
 
-void typeDamage(DamageStruct& damage, const SkillLvl& block) {
+void setDamageType(DamageStruct& damage, const SkillLvl& block) {
   const float untyped = damage.dmg_temp;
   damage.AddDamageType(block.mainDamageType, untyped);
   damage.dmg_temp = 0;

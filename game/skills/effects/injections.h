@@ -18,7 +18,8 @@ namespace injections {
 // Damage. `mainType` is for injectors without their own type.
 void changeDamage(const SkillDamageInjectContainer& injector, const engine::Ref<Character>& hero,
                   int lvl, DamageStruct& damage, c::DamageTypes mainType);
-void typeDamage(DamageStruct& damage, const SkillLvl& block);  // untyped damage gets `block`'s type
+void setDamageType(DamageStruct& damage,
+                   const SkillLvl& block);  // untyped damage gets `block`'s type
 
 float reachFactor(const engine::Ref<Controller>& source);  // from equipment and effects
 // Returns the levels that it adds to summoned or controlled creatures. 0 for other injectors.

@@ -40,7 +40,7 @@ using Targets = std::vector<Ref<SceneObject>>;
 namespace {
 
 template <class T>
-Ref<T> on(const Ref<SceneObject>& target) {
+Ref<T> componentOf(const Ref<SceneObject>& target) {
   return target ? target->get<T>() : nullptr;
 }
 
@@ -122,7 +122,7 @@ bool ConditionClass::CheckLvl(int lvl) const {
 
 bool ConditionClass::Check(Ref<SceneObject> target, int lvl, int minLvl) const {
   const float value = GetResult(lvl, minLvl);
-  const Ref<Mob> mob = on<Mob>(target);
+  const Ref<Mob> mob = componentOf<Mob>(target);
   switch (condition) {
     case ConditionType::NONE:
       return true;
@@ -137,13 +137,13 @@ bool ConditionClass::Check(Ref<SceneObject> target, int lvl, int minLvl) const {
       const int least = customValue ? engine::toIntTowardZero(value) : 0;
       if (mob && !armorTypeAnyPhys && armorType == c::ArmorTypes::None) return isUnarmoured(*mob);
       if (mob) return hasArmour(*this, *mob, least);
-      const Ref<Character> hero = on<Character>(target);
+      const Ref<Character> hero = componentOf<Character>(target);
       return !hero || hasArmour(*this, *hero, static_cast<float>(least));
     }
     case ConditionType::ExceptType:
       return !mob || !std::ranges::count(mobClasses, mob->mobClass);
     case ConditionType::HP_percent: {
-      const Ref<Creature> creature = on<Creature>(target);
+      const Ref<Creature> creature = componentOf<Creature>(target);
       return creature &&
              (lessValue ? creature->HP_persent() < value : creature->HP_persent() >= value);
     }
@@ -161,19 +161,19 @@ bool ConditionClass::CheckKilled(const Targets& targets, int lvl, int minLvl, in
       return Check({}, lvl, minLvl);
     case ConditionType::KillsType:
       for (const Ref<SceneObject>& target : targets)
-        if (const Ref<Mob> mob = on<Mob>(target))
+        if (const Ref<Mob> mob = componentOf<Mob>(target))
           counter +=
               static_cast<int>(std::count(mobClasses.begin(), mobClasses.end(), mob->mobClass));
       return value <= static_cast<float>(counter);
     case ConditionType::KillsAlive:
       for (const Ref<SceneObject>& target : targets)
-        if (const Ref<Mob> mob = on<Mob>(target); mob && isAliveByNature(*mob)) ++counter;
+        if (const Ref<Mob> mob = componentOf<Mob>(target); mob && isAliveByNature(*mob)) ++counter;
       return value <= static_cast<float>(counter);
     case ConditionType::ArmorType: {
       const int least = customValue ? engine::toIntTowardZero(value) : 0;
       for (const Ref<SceneObject>& target : targets) {
-        if (const Ref<Mob> mob = on<Mob>(target)) return hasArmour(*this, *mob, least);
-        if (const Ref<Character> hero = on<Character>(target))
+        if (const Ref<Mob> mob = componentOf<Mob>(target)) return hasArmour(*this, *mob, least);
+        if (const Ref<Character> hero = componentOf<Character>(target))
           return hasArmour(*this, *hero, static_cast<float>(least));
       }
       return true;

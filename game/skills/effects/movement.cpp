@@ -191,7 +191,7 @@ engine::Routine SE_JumpToTarget::JumpToTargetCoroutine(DamageStruct damage, Ref<
                                                        int steps) const {
   Leap leap{{source, lvl, effectsContainer, damage}, placeOf(*source)};
   leap.beforeHit({}, leap.damage);
-  injections::typeDamage(leap.damage, *effectsContainer);
+  injections::setDamageType(leap.damage, *effectsContainer);
   if (const Ref<Character> hero = heroOf(source)) hero->UpdateDamage(leap.damage);
 
   steps = std::max(steps, 1);

@@ -85,14 +85,14 @@ void changeVolley(const Injector& injector, int amount, SE_Shoot::InjectProjecti
 
 // Returns the directions of all projectiles after the first, as shares of the shooter's forward and
 // left directions. Mirrored ones are neighbours, because they are shot together.
-std::vector<Vec2> allAround(int projectiles) {
+std::vector<Vec2> ringDirections(int projectiles) {
   const std::vector<Vec2> ways = {{1, -0.5f}, {1, 0.5f}, {-1, -0.5f}, {-1, 0.5f},
                                   {0, 1},     {0, -1},   {1, -0.2f},  {1, 0.2f}};
   const int count = std::clamp((projectiles - 1) / 2 * 2, 0, 8);
   return {ways.begin(), ways.begin() + count};
 }
 
-std::vector<Vec2> fan(int projectiles) {
+std::vector<Vec2> fanDirections(int projectiles) {
   static const std::vector<float> fans[] = {
       {-1 / 3.f, 1 / 3.f},
       {-1 / 4.f, 1 / 4.f, 1 / 2.f, -1 / 2.f},
@@ -108,14 +108,14 @@ std::vector<Vec2> fan(int projectiles) {
 
 // --- One projectile ---
 
-void quicken(ArrowController& arrow, const SO_ItemWeapon& weapon) {
+void applyProjectileSpeed(ArrowController& arrow, const SO_ItemWeapon& weapon) {
   const auto effect = std::find_if(weapon.effects.begin(), weapon.effects.end(),
                                    [](const Ref<ItemEffectWeapon>& one) {
                                      return one && one->effect == WeaponEffects::ProjectileSpeed;
                                    });
   int level = 0;
   if (effect == weapon.effects.end() || !weapon.TryGetEffectLevel(*effect, level)) return;
-  arrow.MultiplySpeed(raisedBy(weapon.GetEffectCustomValue(*effect)));
+  arrow.MultiplySpeed(increaseFactor(weapon.GetEffectCustomValue(*effect)));
   if (SettingsManager::vid_otherEffects() && (*effect)->effectVisual) {
     const Ref<SceneObject> visual = engine::spawn((*effect)->effectVisual, &arrow.object());
     visual->localPosition(Vec2{-0.225f, 0});
@@ -153,14 +153,14 @@ void SE_Shoot::Invoke(DamageStruct damage, Ref<Controller> source, int lvl,
         volley.explDamagePercent += std::trunc(result);
       if (injector.injectType == Injector::InjectTypes::CritChance) volley.critChanceMod += result;
       if (injector.injectType == Injector::InjectTypes::DmgPercentOnHide && isUnnoticed(*source))
-        damage.Multiply(raisedBy(result));
+        damage.Multiply(increaseFactor(result));
     }
   }
-  injections::typeDamage(damage, *effectsContainer);
+  injections::setDamageType(damage, *effectsContainer);
   if (hero) hero->UpdateDamage(damage);
   if (const int percent = perkOf(hero, Perks::skills_dmgPercentIfHide);
       percent != 0 && isUnnoticed(*source))
-    damage.Multiply(raisedBy(static_cast<float>(percent)));
+    damage.Multiply(increaseFactor(static_cast<float>(percent)));
 
   if (volley.maxProjectiles > 1) {
     source->start(ShootCoroutine(volley.maxProjectiles, damage, source, lvl, effectsContainer,
@@ -215,7 +215,7 @@ void SE_Shoot::SpawnProjectile(Vec2 direction, DamageStruct damage, Ref<Controll
   arrow->InjectSkill(*effectsContainer, lvl);
   arrow->findNeighbours = projectileData.maxNeighbours > 1;
   arrow->explDamagePercent = projectileData.explDamagePercent;
-  if (isArmed) quicken(*arrow, *hero->Weapon);
+  if (isArmed) applyProjectileSpeed(*arrow, *hero->Weapon);
   if (hero) follow(*arrow, *source, *hero);
   arrow->MultiplySpeed(projectileData.speedMod);
   if (hero) arrow->missChance = hero->debuff_missAttackChance;
@@ -254,11 +254,11 @@ engine::Routine SE_Shoot::ShootCoroutine(int maxProjectiles, DamageStruct damage
 
   std::vector<Vec2> ways;
   if (series360)
-    ways = allAround(maxProjectiles);
+    ways = ringDirections(maxProjectiles);
   else if (multiArchSequence)
     ways.assign(static_cast<std::size_t>(maxProjectiles - 1), Vec2{1, 0});
   else
-    ways = fan(maxProjectiles);
+    ways = fanDirections(maxProjectiles);
   const float facing = source->object().angle();
   for (std::size_t i = 0; i < ways.size(); ++i) {
     if (multiArchSequence) {
@@ -293,7 +293,7 @@ void SE_ShootShieldThrow::Invoke(DamageStruct damage, Ref<Controller> source, in
     if (injector.injectAmmoType == Injector::InjectAmmoTypes::MaxNeighbours)
       neighbours += engine::toIntTowardZero(result);
   }
-  injections::typeDamage(damage, *effectsContainer);
+  injections::setDamageType(damage, *effectsContainer);
   if (hero) hero->UpdateDamage(damage);
 
   const Ref<SceneObject> made =

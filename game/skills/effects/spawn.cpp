@@ -55,7 +55,7 @@ bool isForSummons(const Injector& injector, int lvl) {
 }
 
 // Restarts each particle system only once, with its current size.
-void playAnew(SceneObject& object) {
+void restartParticles(SceneObject& object) {
   const auto systems = object.getAllInChildren<engine::Particles>();
   for (const auto& particles : systems) {
     particles->stop();
@@ -101,7 +101,7 @@ void SE_SpawnObject::Activate(Ref<Controller> source, int lvl,
   const Ref<SceneObject> object = placeObject(source, lvl, placeFor(source, lvl, block, range));
   if (!object) return;
   if (multiplyAttackRange) resize(*object, range);
-  playAnew(*object);
+  restartParticles(*object);
 
   const Injector* lifetime = firstInjector(
       block, [](const Injector& one) { return one.injectSummon == Summon::Lifetime; });

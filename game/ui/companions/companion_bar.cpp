@@ -142,7 +142,7 @@ void Bar::showDetails(bool show) {
 void Bar::followTrigger(int order) {
   if (!KeyBinding::Instance) return;
   const auto first = KeyBinding::Instance->_inputData.begin();
-  if (std::ranges::none_of(first, first + KeyBinding::playersHere(), &InputData::RT_pressed))
+  if (std::ranges::none_of(first, first + KeyBinding::localPlayerCount(), &InputData::RT_pressed))
     return;
   gamepadBehIndex = order;
   GamepadSelectPet(0);

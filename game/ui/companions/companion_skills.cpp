@@ -221,7 +221,7 @@ void Shop::HideSkill() {
 
 // The WindowLayer of each of the two windows handles B.
 void Shop::frame() {
-  if (!KeyBinding::menusUseGamepad() || WindowLayer::pressIsSpent() ||
+  if (!KeyBinding::menusUseGamepad() || WindowLayer::isPressSpent() ||
       !selectSkillContainer->isActiveInHierarchy() ||
       !selectSkillContainer->get<QDUI_Controller>()->show)
     return;

@@ -177,13 +177,13 @@ void addGearRows(const Forge& screen, const List& list, const Ref<SO_ItemEquip>&
 void addUsableRow(const Forge& screen, const List& list, const SO_ItemUsable& item, bool hidden) {
   if (hidden) return addRow(screen, list).InitializeHiddenEffect({});
   const auto hero = GameManager::Instance->Player_Mine(screen._playerID);
-  const auto raisedBy = [&](PerkEffectTypes perk) {
+  const auto increaseFactor = [&](PerkEffectTypes perk) {
     const bool counts = hero && item.usableType == SO_ItemUsable::UsableTypes::Potion;
     return counts ? 1 + float(hero->GetPassiveParam(perk)) / 100 : 1;
   };
   addRow(screen, list)
-      .Initialize(item.effect, raisedBy(PerkEffectTypes::params_potionsEffs), false, true,
-                  raisedBy(PerkEffectTypes::params_potionsDuration));
+      .Initialize(item.effect, increaseFactor(PerkEffectTypes::params_potionsEffs), false, true,
+                  increaseFactor(PerkEffectTypes::params_potionsDuration));
 }
 
 }  // namespace

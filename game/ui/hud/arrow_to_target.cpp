@@ -18,7 +18,7 @@ static bool isOutOfSight(const engine::SceneObject& target, int player) {
   const auto tracker = target.getInChildren<ObjectIsVisible>();
   if (!tracker || !tracker->visible) return bool(tracker);
   const auto rig = CameraController::Instance;
-  if (KeyBinding::playersHere() == 1 || !rig || !rig->IsShowingTwoCameras()) return false;
+  if (KeyBinding::localPlayerCount() == 1 || !rig || !rig->IsShowingTwoCameras()) return false;
   return !rig->GetAllCameras()[std::size_t(player)].camera->seen().contains(target.position());
 }
 

@@ -87,7 +87,7 @@ void CharacterStatsUI::placeInHalf() {
   const Ref<engine::SceneObject> parent = object().parent();
   const auto around = parent ? parent->get<engine::RectTransform>() : nullptr;
   const float y = !around || around->anchored.y == 0 ? 1 : -around->anchored.y;
-  const bool alone = KeyBinding::playersHere() == 1;
+  const bool alone = KeyBinding::localPlayerCount() == 1;
   const float left = alone || playerID == 0 ? 0 : 0.5f, right = alone || playerID == 1 ? 1 : 0.5f;
   XpBar.SetSizeValue(left, right, y);
   for (const auto& overlay : {img_screenOverlay_1, img_screenOverlay_2}) {

@@ -36,7 +36,7 @@ void CharacterStatsUI::UpdateChargeIndicator(float progress, Ref<engine::Picture
 
 bool CharacterStatsUI::needMoveChargePosition() {
   return SettingsManager::input_type() == InputTypes::PC && !SettingsManager::AutoLockOn() &&
-         KeyBinding::playersHere() < 2;
+         KeyBinding::localPlayerCount() < 2;
 }
 
 void CharacterStatsUI::UpdateChargePosition() {
@@ -85,7 +85,8 @@ void CharacterStatsUI::ActivateRedScreenAnimation(bool powerMod) {
 // share one view. The picture of the first player is as wide as the left half.
 static void coverView(const engine::Image& red, int player) {
   const auto cameras = CameraController::Instance;
-  const bool isOne = KeyBinding::playersHere() > 1 && cameras && !cameras->IsShowingTwoCameras();
+  const bool isOne =
+      KeyBinding::localPlayerCount() > 1 && cameras && !cameras->IsShowingTwoCameras();
   engine::RectTransform& rect = *red.get<engine::RectTransform>();
   if (player == 0) rect.anchorMax.x = isOne ? 2 : 1;
   if (player == 1) rect.anchorMin.x = isOne ? 0 : 0.5f;

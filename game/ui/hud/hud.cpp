@@ -69,7 +69,7 @@ void PlayerInputManager::Init() {
   if (initialized || !hasHero() ||
       GameManager::Instance->screenState == GameManager::ScreenStates::DEATHSCREEN)
     return;
-  const int players = KeyBinding::playersHere();
+  const int players = KeyBinding::localPlayerCount();
   for (int i = 0; i < int(characterStatsUI.size()); ++i) {
     CharacterStatsUI& panel = *characterStatsUI[std::size_t(i)];
     panel.object().setActive(i < players);
@@ -159,7 +159,7 @@ void PlayerInputManager::ShowTargets() {
     if (!controller) continue;
     const Ref<Creature> target = controller->playerTarget;
     if (const auto second = at(targetStatsUI, 1);
-        second && KeyBinding::playersHere() > 1 && controller->playerID() == 1) {
+        second && KeyBinding::localPlayerCount() > 1 && controller->playerID() == 1) {
       const bool shared = target && target == previous;
       const int offset = shared ? 0 : halfOffset(*characterStatsUI[0]);
       moveTo(targetStatsUI[0], -offset);
@@ -246,7 +246,8 @@ void PlayerInputManager::UpdateSkillsIcons() {
              {SpeedAttackMin_PC, StrengthAttackMin_PC, SpecialAttackMin_PC});
   ShowSkills(GameManager::localHero(0),
              {SpeedAttackMin_Gamepad, StrengthAttackMin_Gamepad, SpecialAttackMin_Gamepad});
-  if (KeyBinding::playersHere() > 1) ShowSkills(GameManager::localHero(1), secondPlayerAttacks);
+  if (KeyBinding::localPlayerCount() > 1)
+    ShowSkills(GameManager::localHero(1), secondPlayerAttacks);
   if (const auto badge = GetCharacterIcon(int(GameManager::localHero(0)->charClass));
       badge && pointBg)
     pointBg->picture = badge;

@@ -40,7 +40,7 @@ constexpr int showsEnemies = 2, showsThings = 3, showsStrength = 4, showsWorth =
 
 float share(float part, float whole) { return std::clamp(part / whole, 0.f, 1.f); }
 
-Colour byStrength(const Mob& mob) {
+Colour colourByStrength(const Mob& mob) {
   const bool isNormal = mob.mobPriority == decltype(mob.mobPriority)::normal;
   return {0.55f + 0.45f * share(float(mob.XP_price), 60), isNormal ? 0 : 0.2f, 0, 1};
 }
@@ -64,7 +64,7 @@ void MinimapTarget::UpdateIcon() {
       paint({1, 0, 0, 1});
     }
     if (const auto mob = level >= showsStrength ? object().getInChildren<Mob>() : nullptr)
-      paint(byStrength(*mob));
+      paint(colourByStrength(*mob));
   } else {
     paint({0, 0, 1, 1});
     CreateIcon();

@@ -60,7 +60,7 @@ float riseAfter(float seconds) {
 }
 
 // Sentences stay longer than numbers.
-float readableFor(const engine::Label& text) {
+float readingSeconds(const engine::Label& text) {
   return text.preferredWidth() > 6 * text.fontSize ? sentenceReadable : readable;
 }
 
@@ -127,7 +127,7 @@ engine::Routine PopupTextManager::display(std::size_t index) {
   const auto label = popupPool[index];
   const auto root = label->object().parent();
   const Vec2 size = root->localScale();
-  const float alpha = label->colour.a, faded = readableFor(*label) + fading;
+  const float alpha = label->colour.a, faded = readingSeconds(*label) + fading;
   root->setActive(true);
   const engine::OnExit over([=] {
     if (!root) return;
@@ -200,7 +200,7 @@ void PopupTextManager::showNext(Vec2 place, const std::string& text, engine::Col
   label.object().parent()->setActive(false);  // may still be visible from its last use
   directions_[index] = way == Way::Up ? 1 : -1;
   places_[index] = besideFigures({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y},
-                                 directions_[index], riseAfter(readableFor(label)));
+                                 directions_[index], riseAfter(readingSeconds(label)));
   makeRoom(places_[index], directions_[index]);
   shown_[index] = start(display(index));
   poolIndex = (poolIndex + 1) % static_cast<int>(popupPool.size());

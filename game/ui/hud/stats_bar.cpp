@@ -32,7 +32,7 @@ float widthFor(float maximum) {
   return width;
 }
 
-std::string wholeUp(float value) {
+std::string roundedUpText(float value) {
   return std::to_string(engine::toIntTowardZero(std::ceil(value)));
 }
 
@@ -76,7 +76,7 @@ void StatsBar::UpdateValue(float valueCurrent, float valueMax) {
   const float fill = valueMax > 0 ? std::clamp(valueCurrent / valueMax, 0.f, 1.f) : 0;
   img_bar_current->fillAmount(fill);
   if (txt_bar_value)
-    if (std::string text = wholeUp(valueCurrent) + " / " + wholeUp(valueMax);
+    if (std::string text = roundedUpText(valueCurrent) + " / " + roundedUpText(valueMax);
         text != txt_bar_value->text())
       txt_bar_value->text(std::move(text));
   previousValue = fill;

@@ -43,7 +43,7 @@ std::string nameOf(const Creature& target) {
   const bool isPlainShadow = mob->isShadow && mob->upper == MobUppers::normal;
   const std::string shadow =
       mob->IsFemale() ? "Bestiary/MobsUppers/shadow_fem" : "Bestiary/MobsUppers/shadow";
-  const std::string name = nameWith(mob->upper, *mob);
+  const std::string name = fullName(mob->upper, *mob);
   return (isPlainShadow ? translate(shadow) + " " + nameInside(name) : name) + " " +
          nounInside(translate("UI/Words/LvlShort")) + " " + std::to_string(mob->lvl);
 }

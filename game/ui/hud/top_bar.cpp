@@ -104,7 +104,7 @@ void UI_RightTopBar::started() {
 }
 
 void UI_RightTopBar::moveToCorner() {
-  if (KeyBinding::playersHere() == 1) return MovePetsBar();
+  if (KeyBinding::localPlayerCount() == 1) return MovePetsBar();
   RectTransform& rect = *get<RectTransform>();
   rect.anchorMin = rect.anchorMax = rect.pivot = {1, 0};
   rect.anchored = {};
@@ -157,7 +157,7 @@ void UI_RightTopBar::MakeRoom() {
   constexpr float gap = 10;
   const auto map = of(bars, Tab::minimap);
   Vec2 taken;
-  if (display::isShown(map) && KeyBinding::playersHere() == 1)
+  if (display::isShown(map) && KeyBinding::localPlayerCount() == 1)
     taken = map->get<RectTransform>()->size + Vec2{gap, gap};
   if (beside) beside->anchored.x = besideHome_.x - taken.x;
   if (below) below->anchored.y = std::min(belowHome_.y, besideHome_.y - taken.y);
@@ -228,7 +228,7 @@ void UI_RightTopBar::MovePetsBar() {
   if (!pets || !map) return;
   const Vec2 size = map->get<RectTransform>()->size;
   const Sharing sharing = IsCombined() ? SettingsManager::main_showMapAndPets() : Sharing::Disabled;
-  if (KeyBinding::playersHere() > 1) {
+  if (KeyBinding::localPlayerCount() > 1) {
     // With two players, the map is at the bottom, where companions would cover the "use" button.
     constexpr float belowPurse = 208;
     const float height = object().parent()->get<RectTransform>()->realSize().y - belowPurse;

@@ -87,12 +87,12 @@ void addGemEffects(Screen& screen, const SO_ItemTrash& gem, const CraftingForgeU
 }
 
 void addUsableEffect(Screen& screen, const SO_ItemUsable& item) {
-  const auto raisedBy = [&](PerkEffectTypes perk) {
+  const auto increaseFactor = [&](PerkEffectTypes perk) {
     const bool isPotion = item.usableType == SO_ItemUsable::UsableTypes::Potion;
     return isPotion ? 1 + float(screen.character->GetPassiveParam(perk)) * 0.01f : 1;
   };
-  addRow(screen).Initialize(item.effect, raisedBy(PerkEffectTypes::params_potionsEffs), false, true,
-                            raisedBy(PerkEffectTypes::params_potionsDuration));
+  addRow(screen).Initialize(item.effect, increaseFactor(PerkEffectTypes::params_potionsEffs), false,
+                            true, increaseFactor(PerkEffectTypes::params_potionsDuration));
 }
 
 // Returns the terms for "Unknown", in the right gender, and for the item's type.
@@ -152,7 +152,7 @@ void Screen::DisplayItemDetails(Item item, float damageModifier) {
   inputTips_pc->get<engine::Label>()->text(
       translate(CurrentState == InventoryStates::crafting ? "UI/Forge/BagTips"
                 : showsTradersItems()                     ? "UI/Trade/MouseTipsBuy"
-                : sellingIsAllowed()                      ? "UI/Trade/MouseTipsSell"
+                : isSellingAllowed()                      ? "UI/Trade/MouseTipsSell"
                                                           : "UI/Inventory/MouseTips"));
   detailsPreview->object().parent()->setActive(bool(item));
   if (item) {

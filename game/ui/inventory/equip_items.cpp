@@ -25,7 +25,7 @@ void play(const Screen& screen, const engine::Ref<engine::Sound>& own,
   show::sound(screen.character->object().position(), own ? own : usual);
 }
 
-void playOn(const Screen& screen, const Item& item) {
+void playEquipSound(const Screen& screen, const Item& item) {
   const auto gear = as<SO_ItemEquip>(item);
   const auto artifact = as<SO_ItemTrash>(item);
   play(screen,
@@ -35,7 +35,7 @@ void playOn(const Screen& screen, const Item& item) {
        screen.EquipItemSound);
 }
 
-void playOff(const Screen& screen, const Item& item) {
+void playUnequipSound(const Screen& screen, const Item& item) {
   const auto gear = as<SO_ItemEquip>(item);
   const auto artifact = as<SO_ItemTrash>(item);
   play(screen,
@@ -155,7 +155,7 @@ void putOn(Screen& screen, int index) {
   const Item item = hero.inventory[static_cast<std::size_t>(index)];
   const auto artifact = as<SO_ItemTrash>(item);
   const auto gear = as<SO_ItemEquip>(item);
-  if (!is<SO_ItemRing>(item)) playOn(screen, item);
+  if (!is<SO_ItemRing>(item)) playEquipSound(screen, item);
   if (artifact && artifact->Artifact) return wearArtifact(hero, index);
   if (!gear) return;
   switch (gear->EquipSlot) {
@@ -207,7 +207,7 @@ int indexOf(EquipmentSlots slot, int otherwise) {
 
 }  // namespace
 
-void InventoryManager::afterChangeOfGear() {
+void InventoryManager::refreshAfterGearChange() {
   Character& hero = *character;
   hero.HP_cur(hero.HP);  // the new maximum may be lower
   hero.EquipCheckDefaults();
@@ -229,12 +229,12 @@ void InventoryManager::EquipThisItemButton() {
   const int pressed = selectedIndex;
   const Item carried = carriedAt(pressed);
   if (pressed < 0) {
-    playOff(*this, worn::at(*character, pressed));
+    playUnequipSound(*this, worn::at(*character, pressed));
     takeOff(*this, pressed);
   } else if (carried) {
     putOn(*this, pressed);
   }
-  afterChangeOfGear();
+  refreshAfterGearChange();
   if (pressed < 0) return pulse(static_cast<int>(character->inventory.size()) - 1, 0.25f);
   pulse(pressed, 0.3f);
   if (const auto place = worn::placeOf(*character, carried)) pulse(*place, 0.3f);
@@ -245,7 +245,7 @@ void InventoryManager::EquipThisRing() {
   Character& hero = *character;
   if (slots < 1 || selectedIndex < 0) return;
   const auto ring = as<SO_ItemRing>(hero.inventory.at(static_cast<std::size_t>(selectedIndex)));
-  playOn(*this, ring);
+  playEquipSound(*this, ring);
   ring->NormalizeEffects();  // before they apply, so that taking the ring off ends the same ones
   wearMagic(hero, !hero.Ring1 || slots < 2 ? hero.Ring1 : hero.Ring2, selectedIndex);
 }

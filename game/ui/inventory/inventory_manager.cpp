@@ -93,7 +93,7 @@ struct OpenedBy {
   int level = 0;  // 0: always unlocked
 };
 
-void openView(const InventorySlot& view, const OpenedBy& need, bool usable) {
+void showSlotLock(const InventorySlot& view, const OpenedBy& need, bool usable) {
   const bool isUnlocked = FileBasedPrefs::GetInt(need.building, 0) >= need.level;
   view.get<engine::Button>()->interactable(usable && isUnlocked);
   view.object().child("lock")->setActive(!isUnlocked);
@@ -176,8 +176,8 @@ void InventoryManager::Init() {
   gridScroll->value({1, 1});
   UpdateEquipedInteractable(!showsTradersItems());
   autoUpdateStats =
-      GameManager::isOnline() ||
-      (KeyBinding::playersHere() == 1 && TowerMod::isActive(TowerMod::ModTypes::DisableInvPause));
+      GameManager::isOnline() || (KeyBinding::localPlayerCount() == 1 &&
+                                  TowerMod::isActive(TowerMod::ModTypes::DisableInvPause));
   loadFolds();
   Btn_ShowQuickSell(false);
   ShowSortContainer(false);
@@ -192,7 +192,7 @@ void InventoryManager::SetCharacter(Ref<Character> hero) {
 }
 
 void InventoryManager::ShowPlayerPreview(Ref<Character> hero) {
-  const bool shown = hero && KeyBinding::playersHere() > 1;
+  const bool shown = hero && KeyBinding::localPlayerCount() > 1;
   display::show(coopPlayerPrev, shown);
   if (!shown || !coopPlayerPrev) return;
   coopPlayerColorImg->colour = coopPlayerID->colour = ofClass(coopCharsColors, *hero);
@@ -222,11 +222,12 @@ void InventoryManager::UpdateInventorySlots() {
 
 void InventoryManager::UpdateEquipedInteractable(bool defaultState) {
   for (int i = 0; i < 3; ++i)
-    openView(*viewOf(worn::Art1 - i), {keys::bld_arts, "Fortress/Buildings/Arts", i}, defaultState);
+    showSlotLock(*viewOf(worn::Art1 - i), {keys::bld_arts, "Fortress/Buildings/Arts", i},
+                 defaultState);
   for (const int place : gearPlaces) {
     const int level = place == worn::Ring1 ? 1 : place == worn::Ring2 ? 2 : 0;
-    openView(*viewOf(place), {keys::bld_jeweler, "Fortress/Buildings/Jeweler", level},
-             defaultState);
+    showSlotLock(*viewOf(place), {keys::bld_jeweler, "Fortress/Buildings/Jeweler", level},
+                 defaultState);
   }
 }
 

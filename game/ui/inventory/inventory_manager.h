@@ -177,7 +177,7 @@ class InventoryManager : public engine::Component {
   bool showsTradersItems() const {
     return CurrentState == InventoryStates::trade || CurrentState == InventoryStates::buyback;
   }
-  bool sellingIsAllowed() const;                                // or buying, on a trader's page
+  bool isSellingAllowed() const;                                // or buying, on a trader's page
   const std::vector<engine::Ref<SO_Item>>& shownItems() const;  // the hero's or the trader's
   engine::Ref<InventorySlot> viewOf(int index) const;
   bool canUse(const SO_ItemUsable& item) const;          // in the current situation
@@ -269,7 +269,7 @@ class InventoryManager : public engine::Component {
 
   // Selling several items at once. Each `index` refers to the bag.
   void Btn_ShowQuickSell(bool show);
-  bool quickSellIsOpen() const;
+  bool isQuickSellOpen() const;
   void QuickSell_CreateList();
   void QuickSell_ClearList();
   engine::Routine QuickSell_ListClearDelay();
@@ -299,7 +299,7 @@ class InventoryManager : public engine::Component {
   void pulseCoins();
   void pulse(int index, float power);
   void select(int index);
-  void afterChangeOfGear();
+  void refreshAfterGearChange();
   void fitCells(int count);
   void drawWorn();
   void tintBackdrop();
@@ -320,7 +320,7 @@ class InventoryManager : public engine::Component {
   void sellPiece(int index);
   std::vector<engine::Ref<SO_Item>> soldTogether(const engine::Ref<SO_Item>& item);
   void sellAllLikeSelected();
-  void afterDeal();
+  void refreshAfterDeal();
   void dealOnce(const std::function<void()>& deal);
   void clickOnce(int index, const std::function<void()>& deed);
   void transfer(int index);

@@ -197,7 +197,7 @@ void InventoryTabs::giveHeroToSheet() {
 // --- Half a screen ---
 
 bool InventoryTabs::usesHalves() {
-  return KeyBinding::playersHere() > 1 && KeyBinding::_splitScreenHalfInventory;
+  return KeyBinding::localPlayerCount() > 1 && KeyBinding::_splitScreenHalfInventory;
 }
 
 void InventoryTabs::UpdateSplitScreenState() {

@@ -161,7 +161,7 @@ void InventoryManager::Drop(Item item, float dropDistanceModifier) {
     drop->get<ItemDrop>()->item->wasCreatedInFortress =
         carried::putDown(hero, item, 1)->wasCreatedInFortress;
   DropFunction(drop, dropDistanceModifier);
-  if (place) return afterChangeOfGear();
+  if (place) return refreshAfterGearChange();
   if (const auto input = Creature::PIM()) input->UpdateBuffsList(playerID());
 }
 
@@ -243,7 +243,7 @@ void InventoryManager::destroySelected() {
   else
     DestroyThis(selected, selectedIndex);
   if (destroyAll || !selected->isLocked) show::menuSound(SellSound);
-  afterChangeOfGear();
+  refreshAfterGearChange();
 }
 
 void InventoryManager::DestroyWarningCancel() {
@@ -268,7 +268,7 @@ void InventoryManager::DestroyThis(Item item, int index) {
 void InventoryManager::QuickDestroy(Item item, int index) {
   if (!item || is<SO_ItemUsable>(item) || item->unique) return;
   DestroyThis(item, index);
-  afterChangeOfGear();
+  refreshAfterGearChange();
   if (!item->isLocked) show::menuSound(SellSound);
 }
 

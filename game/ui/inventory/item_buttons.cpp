@@ -32,7 +32,7 @@ void InventoryManager::drawButtons(const Item& item) {
       ->text(engine::texts::translate(isWorn ? "UI/Inventory/Unequip" : "UI/Inventory/Equip"));
   display::show(butUse, isUsed);
   if (isUsed) butUse->interactable(canUse(*usable));
-  const bool isForSale = sellingIsAllowed() && !isWorn;
+  const bool isForSale = isSellingAllowed() && !isWorn;
   display::show(butDrop, isOwn && (isPlainBag || isWorn) &&
                              !(isForSale && (usable || is<SO_ItemTrash>(item))));
   display::show(butDestroy, canDestroy);
@@ -50,7 +50,7 @@ void InventoryManager::drawButtons(const Item& item) {
     drawSellButtons(item);
 
   // At a trader, X and Y are used for trading.
-  butDrop->object().child("pad")->setActive(isPlainBag && !sellingIsAllowed());
+  butDrop->object().child("pad")->setActive(isPlainBag && !isSellingAllowed());
   butDestroy->object().child("pad")->setActive(!butSell->object().isActive());
   for (const auto& button : {butDrop, butEquip, butSell}) {
     engine::SceneObject& row = *button->object().parent();

@@ -139,9 +139,9 @@ void drawSkill(Screen& screen, const Ref<SO_ItemEquip>& gear) {
 // --- Other notes ---
 
 std::string bastardNote(Screen& screen, const Ref<SO_ItemWeapon>& weapon) {
-  const bool inBothHands = screen.character->Weapon == weapon && !screen.character->Shield;
+  const bool twoHandedLayers = screen.character->Weapon == weapon && !screen.character->Shield;
   std::string note =
-      inBothHands ? inColour("yellow", "[" + translate("UI/Words/Active") + "]") + " " : "";
+      twoHandedLayers ? inColour("yellow", "[" + translate("UI/Words/Active") + "]") + " " : "";
   note += inColour("orange",
                    link("invDescr_bastard", translate("Items/Descriptions/weaponBastard") + ". "));
   screen.canBeMinimized = true;

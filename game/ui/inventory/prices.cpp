@@ -16,7 +16,7 @@ namespace {
 
 float anger() { return float(FileBasedPrefs::GetInt(keys::tragerAngry)); }
 
-float favour(const InventoryManager& bag) {
+float priceBonus(const InventoryManager& bag) {
   return bag.character ? bag.character->buff_itemsPriceMod / 100 : 0;
 }
 
@@ -39,8 +39,8 @@ Price priceOf(const InventoryManager& bag, const SO_Item& item) {
   if (bag.CurrentState == States::buyback) return {item.PriceTradeBuyback()};
   if (bag.CurrentState != States::trade) return {item.PriceSell()};
   if (item.gemsPrice <= 0) {
-    const int asked =
-        engine::toIntNearest((1 - favour(bag)) * float(item.PriceTrade()) * (1 + 0.5f * anger()));
+    const int asked = engine::toIntNearest((1 - priceBonus(bag)) * float(item.PriceTrade()) *
+                                           (1 + 0.5f * anger()));
     return {std::max(asked, item.PriceSellMost())};
   }
   const int percent =
@@ -48,9 +48,9 @@ Price priceOf(const InventoryManager& bag, const SO_Item& item) {
   return {(100 - percent) * item.gemsPrice / 100, MoneyType::gems};
 }
 
-int gainInBulk(const InventoryManager& bag, const engine::Ref<SO_Item>& item) {
+int bulkPrice(const InventoryManager& bag, const engine::Ref<SO_Item>& item) {
   const int count = carried::pieces(item);
-  const int gain = engine::toIntTowardZero((1 + favour(bag)) * float(item->PriceSell() * count) *
-                                           (1 - anger() / 12));
+  const int gain = engine::toIntTowardZero((1 + priceBonus(bag)) *
+                                           float(item->PriceSell() * count) * (1 - anger() / 12));
   return std::min(gain, item->PriceSellMost() * count);
 }

@@ -18,4 +18,4 @@ struct Price {
 // Returns the price of one piece on the current page: to sell or to buy it.
 Price priceOf(const InventoryManager& bag, const SO_Item& item);
 // Returns the trader's price for a whole entry when all similar items are sold at once.
-int gainInBulk(const InventoryManager& bag, const engine::Ref<SO_Item>& item);
+int bulkPrice(const InventoryManager& bag, const engine::Ref<SO_Item>& item);

@@ -16,12 +16,12 @@
 
 using Item = engine::Ref<SO_Item>;
 
-bool InventoryManager::quickSellIsOpen() const {
+bool InventoryManager::isQuickSellOpen() const {
   return quickSellGo && quickSellGo->isActive() && quickSellGo->get<QDUI_Controller>()->show;
 }
 
 void InventoryManager::Btn_ShowQuickSell(bool show) {
-  if (!quickSellGo || show == quickSellIsOpen()) return;
+  if (!quickSellGo || show == isQuickSellOpen()) return;
   GameManager::Instance->lockGamepadInput(show);
   if (!show) {
     if (isOpen()) start(QuickSell_ListClearDelay());
@@ -62,7 +62,7 @@ void InventoryManager::QuickSell_ClearList() {
 // Keeps the rows until the window has faded out.
 engine::Routine InventoryManager::QuickSell_ListClearDelay() {
   co_await engine::realSeconds(0.2);
-  if (!quickSellIsOpen()) QuickSell_ClearList();
+  if (!isQuickSellOpen()) QuickSell_ClearList();
 }
 
 // Selects a row, from where the arrow keys lead through the list.
@@ -100,7 +100,7 @@ void InventoryManager::QuickSellRecalculatePrice() {
 
 // Searches for each item again: online, the bag can change while the list is open.
 void InventoryManager::Btn_QuickSellConfirm() {
-  if (!quickSellIsOpen() || !quickSellBtn->isUsable()) return;
+  if (!isQuickSellOpen() || !quickSellBtn->isUsable()) return;
   const int selected = std::exchange(selectedIndex, -1);
   const auto sound = std::exchange(SellSound, {});
   const auto& list = character->inventory;
@@ -113,7 +113,7 @@ void InventoryManager::Btn_QuickSellConfirm() {
   SellSound = sound;
   selectedIndex = selected;
   redraw();
-  afterDeal();
+  refreshAfterDeal();
   show::menuSound(SellSound);
   Btn_ShowQuickSell(false);
 }

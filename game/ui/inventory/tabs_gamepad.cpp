@@ -100,7 +100,7 @@ void InventoryTabs::readItemActions(const InputData& in) {
   if (pressed.Btn_RS.triggered()) bag.butLockItem->click();
   if (pressed.Btn_A.triggered())
     accept();
-  else if (pressed.Btn_X.triggered() && bag.CurrentState == States::def && !bag.sellingIsAllowed())
+  else if (pressed.Btn_X.triggered() && bag.CurrentState == States::def && !bag.isSellingAllowed())
     bag.butDrop->click();
   else if (bag.usSlots.at(0)->isUsable())
     readQuickSlots(in);
@@ -122,7 +122,7 @@ void InventoryTabs::readTrade(const InputData& in) {
 void InventoryTabs::holdToSellList(const InputData& in) {
   InventoryManager& bag = IM();
   x_time =
-      in.X_pressed && bag.quickSellIsOpen() ? x_time + float(engine::time::unscaledDelta()) : 0;
+      in.X_pressed && bag.isQuickSellOpen() ? x_time + float(engine::time::unscaledDelta()) : 0;
   x_pressRing->fillAmount(x_time / holdSeconds);
   if (x_time >= holdSeconds) bag.Btn_QuickSellConfirm();
 }
@@ -214,7 +214,7 @@ void InventoryTabs::readQuickSlots(const InputData& in) {
     bag.character->SaveCurUsableIndex();
   } else if (in.WasPressed.Btn_R2.triggered()) {
     bag.curUsableIndex = (bag.curUsableIndex + 1) % count;
-  } else if (in.WasPressed.Btn_L2.triggered() && KeyBinding::playersHere() == 1) {
+  } else if (in.WasPressed.Btn_L2.triggered() && KeyBinding::localPlayerCount() == 1) {
     bag.curUsableIndex = (bag.curUsableIndex + count - 1) % count;
   } else {
     return;

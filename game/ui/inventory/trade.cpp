@@ -79,14 +79,14 @@ void showMarkup(InventoryManager& bag) {
 
 }  // namespace
 
-bool InventoryManager::sellingIsAllowed() const {
+bool InventoryManager::isSellingAllowed() const {
   return sell && (!onlyTrade || showsTradersItems());
 }
 
 // After a deal, the next item moves below the button. The second click of a double click must not
 // sell or buy that, too.
 void InventoryManager::dealOnce(const std::function<void()>& deal) {
-  if (deals_.misses(lastItem.get())) return;
+  if (!deals_.tryPress(lastItem.get())) return;
   const engine::DoublePress pressed = deals_;
   deal();
   deals_ = pressed;
@@ -95,7 +95,7 @@ void InventoryManager::dealOnce(const std::function<void()>& deal) {
 // Like dealOnce, but for clicks on cells, which also select.
 void InventoryManager::clickOnce(int index, const std::function<void()>& deed) {
   if (std::exchange(clicked_, index) != index) clicks_.forget();
-  if (clicks_.misses(shownAt(index).get())) return;
+  if (!clicks_.tryPress(shownAt(index).get())) return;
   deals_.forget();
   deed();
 }
@@ -109,23 +109,23 @@ void InventoryManager::SellThis(int index, bool updateSortAndStats) {
   if (index >= 0 && index == selectedIndex && lastItem && !butSell->isUsable()) return;
   if (!sell)
     transfer(index);
-  else if (index >= 0 && sellingIsAllowed())
+  else if (index >= 0 && isSellingAllowed())
     showsTradersItems() ? buy(index, 1) : sellPiece(index);
-  if (updateSortAndStats) afterDeal();
+  if (updateSortAndStats) refreshAfterDeal();
 }
 
 void InventoryManager::SellAllItems() {
-  if (!butSellAll->isUsable() || !sellingIsAllowed()) return;
+  if (!butSellAll->isUsable() || !isSellingAllowed()) return;
   dealOnce([this] {
     if (showsTradersItems())
       buy(selectedIndex, carried::pieces(shownAt(selectedIndex)));
     else
       sellAllLikeSelected();
-    afterDeal();
+    refreshAfterDeal();
   });
 }
 
-void InventoryManager::afterDeal() {
+void InventoryManager::refreshAfterDeal() {
   UpdateStats();
   UpdateSort();
   pulseCoins();
@@ -191,7 +191,7 @@ void InventoryManager::sellAllLikeSelected() {
   if (selected->isLocked && is<SO_ItemUsable>(selected)) return LockIconPlayAnim();
   const std::vector<Item> like = soldTogether(selected);
   for (auto item = like.rbegin(); item != like.rend(); ++item) {
-    purse::receive(gainInBulk(*this, *item));
+    purse::receive(bulkPrice(*this, *item));
     const Item sold = carried::giveAway(*character, *item, carried::pieces(*item));
     if (activeShopObject) activeShopObject->GetItemFromPlayer(sold);
   }

@@ -51,14 +51,14 @@ void InventoryManager::drawSellButtons(const Item& item) {
       offer(*this, butSell, engine::texts::upper(translate("UI/Warning/Choose")), true);
   } else if (isCarried && CurrentState == States::chest) {
     offer(*this, butSell, translate("UI/Words/ToChest"), true);
-  } else if (isCarried && sellingIsAllowed()) {
+  } else if (isCarried && isSellingAllowed()) {
     offer(*this, butSell, translate("UI/Words/sell"), true, priceOf(*this, *item));
     if (item->PriceSell() == 0) return CantSell(0);
     const auto stack = as<SO_ItemUsable>(item);
     int copies = 0;
     if (stack ? stack->passive || stack->count < 2 : !CanDestroyOrSellALL(item, copies)) return;
     Price all;
-    for (const Item& like : soldTogether(item)) all.amount += gainInBulk(*this, like);
+    for (const Item& like : soldTogether(item)) all.amount += bulkPrice(*this, like);
     offer(*this, butSellAll, translate("UI/Words/sellAll"), true, all);
   }
 }

@@ -90,6 +90,6 @@ void InventoryManager::putInForge(int index) {
   if (!item) return;
   if (index >= 0) return CraftingForgeUI::Instance->ReturnItem(carried::take(hero, item, 1), false);
   worn::remove(hero, index);
-  afterChangeOfGear();
+  refreshAfterGearChange();
   CraftingForgeUI::Instance->ReturnItem(item, true);
 }

@@ -55,7 +55,7 @@ std::string playerMark(int player) {
 }
 
 std::string ownerPrefix(int player) {
-  return KeyBinding::playersHere() > 1 ? playerMark(player) : "";
+  return KeyBinding::localPlayerCount() > 1 ? playerMark(player) : "";
 }
 
 std::string lostGamepad() {

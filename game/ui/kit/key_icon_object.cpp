@@ -19,7 +19,7 @@ Ref<KeyIconsContainer> KeyIconsContainer::Instance;
 Ref<engine::Picture> KeyIconsContainer::GetKeyIcon(KeyID ID,
                                                    const Ref<KeyIconsContainer>& container) {
   const auto glyphs = container ? container->get<ControllerGlyphs>() : nullptr;
-  return glyphs ? glyphs->inUse(int(ID), AxisRange::Full) : nullptr;
+  return glyphs ? glyphs->forActiveGamepad(int(ID), AxisRange::Full) : nullptr;
 }
 
 void KeyIconsContainer::FillDataList() {

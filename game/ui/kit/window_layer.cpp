@@ -117,14 +117,14 @@ void WindowLayer::lateFrame() {
     selection::set(firstSelected);
 }
 
-bool WindowLayer::pressIsSpent() {
+bool WindowLayer::isPressSpent() {
   return (spent.keys && spent.frame == engine::time::frameNumber()) || selection::tookCancel() ||
          (innermost() && isTyping());
 }
 
 void WindowLayer::readBack() {
   const auto layer = innermost();
-  if (!layer || !layer->backButton || pressIsSpent()) return;
+  if (!layer || !layer->backButton || isPressSpent()) return;
   const auto button = buttonOfKeys(*layer);
   if (!button) return;
   spendPress();
@@ -132,7 +132,7 @@ void WindowLayer::readBack() {
 }
 
 void WindowLayer::sharePresses(KeyBinding& keys) {
-  const bool isSpent = pressIsSpent(), toDialog = dialogIsOpen();
+  const bool isSpent = isPressSpent(), toDialog = isDialogOpen();
   if (toDialog && !isSpent) innermost()->pressed_ = keys.InputData().WasPressed;
   if (toDialog || isSpent)
     for (InputData& in : keys._inputData) in.WasPressed.Reset();

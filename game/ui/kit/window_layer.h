@@ -29,11 +29,11 @@ class WindowLayer : public engine::Component {
   const InputDataTriggers& pressed() const { return pressed_; }  // in this frame; only for dialogs
 
   static engine::Ref<WindowLayer> innermost();  // empty: no window is open
-  static bool pressIsSpent();  // true: nothing else may react to this frame's presses
+  static bool isPressSpent();  // true: nothing else may react to this frame's presses
   // Whether the innermost window has been open long enough to be read. Check this before any action
   // that costs the player something: an earlier press was meant for something else.
   static bool wasRead();
-  static bool dialogIsOpen() { return innermost() && innermost()->isDialog; }
+  static bool isDialogOpen() { return innermost() && innermost()->isDialog; }
 
   // Called by KeyBinding before and after it reads the players' input.
   static void readBack();

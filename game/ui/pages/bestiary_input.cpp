@@ -28,7 +28,7 @@ void BasicListAdapterBestiary::frame() {
     if (sortType != SortTypes::_def) showHeaders(sortType);
   }
   const auto layer = WindowLayer::innermost();
-  if (!layer || WindowLayer::pressIsSpent()) return;
+  if (!layer || WindowLayer::isPressSpent()) return;
   InputData& in = KeyBinding::Instance->InputData();
   const InputDataTriggers pressed = in.WasPressed;
   const bool escapes = engine::input::keyPressed("Escape") && engine::selection::obeysPointer();

@@ -206,12 +206,12 @@ void BasicListAdapterBestiary::SetItems(std::vector<BestiaryObjectModel> items) 
 void BasicListAdapterBestiary::AddItemsAt(int index,
                                           const std::vector<BestiaryObjectModel>& items) {
   Data.insert(Data.begin() + index, items.begin(), items.end());
-  list->inserted(index, int(items.size()));
+  list->insertRows(index, int(items.size()));
 }
 
 void BasicListAdapterBestiary::RemoveItemsFrom(int index, int count) {
   Data.erase(Data.begin() + index, Data.begin() + index + count);
-  list->removed(index, count);
+  list->removeRows(index, count);
 }
 
 void BasicListAdapterBestiary::OnDataRetrieved(const std::vector<BestiaryObjectModel>& items) {

@@ -88,7 +88,7 @@ void WorldMap_Tabs::SelectTab(int i) {
 }
 
 void WorldMap_Tabs::frame() {
-  if (!KeyBinding::Instance || WM()->isCovered() || WindowLayer::pressIsSpent()) return;
+  if (!KeyBinding::Instance || WM()->isCovered() || WindowLayer::isPressSpent()) return;
   const auto& pressed = KeyBinding::Instance->InputData().WasPressed;
   const int way = int(pressed.Btn_R2.triggered()) - int(pressed.Btn_L2.triggered());
   if (way == 0) return;

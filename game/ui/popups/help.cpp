@@ -16,7 +16,7 @@ COMPONENT(Help, TextBox, text, ClickSound, HelpShow, HelpShowLocalized, HelpClos
 
 namespace {
 
-std::string orAboutHero(const std::string& text) {
+std::string textOrHeroHelp(const std::string& text) {
   const auto hero = heroWhoPressed();
   return text.empty() && hero ? hero->helpID : text;
 }
@@ -32,9 +32,9 @@ void Help::started() {
   Instance = this;
 }
 
-void Help::HelpShow(const std::string& s) { open(engine::texts::translate(orAboutHero(s))); }
+void Help::HelpShow(const std::string& s) { open(engine::texts::translate(textOrHeroHelp(s))); }
 
-void Help::HelpShowLocalized(const std::string& s) { open(orAboutHero(s)); }
+void Help::HelpShowLocalized(const std::string& s) { open(textOrHeroHelp(s)); }
 
 bool Help::isShown() const {
   return TextBox && TextBox->isActiveInHierarchy() && TextBox->get<QDUI_Controller>()->show;

@@ -81,7 +81,7 @@ void ItemsMessagePopupService::OnPopupClosed() {
 
 namespace {
 
-std::string resolved(const std::string& term, const char* otherwise) {
+std::string translatedOr(const std::string& term, const char* otherwise) {
   return term.empty() ? otherwise : engine::texts::tryTranslate(term).value_or(term);
 }
 
@@ -119,13 +119,13 @@ void ItemsMessagePopupView::Show(const ItemsMessagePopupData& data,
   currentData_ = data;
   serviceOnClosed_ = std::move(onFullyClosed);
   popupVisualsRoot->setActive(true);
-  titleText->text(resolved(data.titleLocKey, "NOTICE"));
+  titleText->text(translatedOr(data.titleLocKey, "NOTICE"));
   descriptionText->text(engine::texts::isBlank(data.descriptionOverride)
-                            ? resolved(data.descriptionLocKey, "")
+                            ? translatedOr(data.descriptionLocKey, "")
                             : engine::plainText(data.descriptionOverride));
   fillList();
   applyStyle();
-  captionOf(*this).text(resolved(data.confirmLocKey, "OK"));
+  captionOf(*this).text(translatedOr(data.confirmLocKey, "OK"));
   engine::selection::clear();
   // Online, the game never pauses.
   pauseTimeScale_ = engine::time::scale() > 0.001f && !GameManager::isOnline();

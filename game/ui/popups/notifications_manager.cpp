@@ -164,7 +164,7 @@ void NotificationsManager::ShowMessageWithDelay(float delay, Kind messageType,
 
 void NotificationsManager::notify(const Ref<Creature>& hero, const std::string& text, Colour color,
                                   const Ref<engine::Sound>& clip, float duration) {
-  const auto reader = KeyBinding::playersHere() > 1 ? engine::as<Character>(hero) : nullptr;
+  const auto reader = KeyBinding::localPlayerCount() > 1 ? engine::as<Character>(hero) : nullptr;
   show::notice((reader ? display::playerMark(reader->playerID()) : "") + text, color, clip,
                duration);
 }

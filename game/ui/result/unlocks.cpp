@@ -71,12 +71,12 @@ std::string subtitle(const std::string& kind) {
   return "<color=orange>" + translate("UI/Other/MessageSecondTitle_" + kind) + "</color>\n\n";
 }
 
-std::string stat(const std::string& term, const std::string& value) {
+std::string statLine(const std::string& term, const std::string& value) {
   return "<color=yellow>" + translate(term) + ": </color>" + value;
 }
 
 std::string line(const std::string& name, const std::string& value) {
-  return stat("UI/Inventory/" + name, value) + "\n";
+  return statLine("UI/Inventory/" + name, value) + "\n";
 }
 
 std::string typeLine(const std::string& term) { return line("Sort/Type", translate(term)); }
@@ -101,7 +101,7 @@ std::string describe(const SO_ItemShield& item) {
   switch (item.characterClass) {
     case CharacterClasses::WARRIOR:
       return gearLine("Shield") + ifArmor("ArmorDefence_short") +
-             (share != 0 ? stat("UI/Inventory/ShieldDefence_short", number(share, "F0") + "%")
+             (share != 0 ? statLine("UI/Inventory/ShieldDefence_short", number(share, "F0") + "%")
                          : "");
     case CharacterClasses::ARCHER:
       return gearLine("Arrows") + line("Damage_short", bonus);
@@ -179,11 +179,12 @@ void UnlockSkillScreen::ShowUnlock(Ref<TowerMod> newTowerMod) {
 
 void UnlockSkillScreen::ShowUnlock(Ref<MobPet> newPetUnlocked) {
   const MobPet& pet = *newPetUnlocked;
-  ShowUnlock(pet.icon, pet.creatureLocalizedName.text(),
-             subtitle("pet") + stat("Characters/Stats/HP", number(pet.HP_max())) + "\n" +
-                 stat("Characters/Stats/Damage", number(static_cast<float>(pet.Damage()), "F1")) +
-                 "\n" + stat("Characters/Stats/Defence", number(pet.Armor)) + "\n",
-             UnlocksTypes::NewPetType);
+  ShowUnlock(
+      pet.icon, pet.creatureLocalizedName.text(),
+      subtitle("pet") + statLine("Characters/Stats/HP", number(pet.HP_max())) + "\n" +
+          statLine("Characters/Stats/Damage", number(static_cast<float>(pet.Damage()), "F1")) +
+          "\n" + statLine("Characters/Stats/Defence", number(pet.Armor)) + "\n",
+      UnlocksTypes::NewPetType);
 }
 
 // --- Display ---

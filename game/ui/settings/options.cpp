@@ -73,7 +73,8 @@ void SettingsManager::Main_OnChangeHidePassEffs() {
   click();
   store(keys::hidePassEffs, _main_hidePassEffs);
   if (const auto hud = PlayerInputManager::Instance)
-    for (int player = 0; player < KeyBinding::playersHere(); ++player) hud->UpdateBuffsList(player);
+    for (int player = 0; player < KeyBinding::localPlayerCount(); ++player)
+      hud->UpdateBuffsList(player);
 }
 
 void SettingsManager::Main_OnChangeBlood() {

@@ -48,7 +48,7 @@ void storeSize(Int2 size) {
 }
 
 // Returns the first of the allowed sizes with the lowest `miss`.
-std::optional<Int2> best(std::span<const Int2> sizes, auto isAllowed, auto miss) {
+std::optional<Int2> bestSize(std::span<const Int2> sizes, auto isAllowed, auto miss) {
   std::optional<Int2> found;
   for (Int2 size : sizes)
     if (isAllowed(size) && (!found || miss(size) < miss(*found))) found = size;
@@ -120,10 +120,10 @@ void SettingsManager::AutoSelectOptimalResolution() {
   const std::vector<Int2> bucket = GetResolutionsForRatio(ratio);
   const auto isModest = [](Int2 size) { return fits(size, largestUnasked); };
   const auto isShown = [&](Int2 size) { return isModest(size) && fits(size, display); };
-  auto size = best(bucket, isShown, pixelsFromDisplay);
-  if (!size && (size = best(resolutions, isShown, pixelsFromDisplay))) ratio = ratioOf(*size);
+  auto size = bestSize(bucket, isShown, pixelsFromDisplay);
+  if (!size && (size = bestSize(resolutions, isShown, pixelsFromDisplay))) ratio = ratioOf(*size);
   if (!size)
-    size = best(bucket, isModest, [&](Int2 s) { return std::abs(shape(s) - shape(display)); });
+    size = bestSize(bucket, isModest, [&](Int2 s) { return std::abs(shape(s) - shape(display)); });
   storeOption(ratioKey, ratio);
   storeSize(size.value_or(bucket.front()));
   // These migrations are for the sizes of old versions, and would replace the new size.

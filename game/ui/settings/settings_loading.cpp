@@ -21,8 +21,8 @@ using engine::Ref;
 
 namespace {
 
-void putChoice(const Ref<engine::Dropdown>& list, int value,
-               std::initializer_list<const char*> terms) {
+void fillChoices(const Ref<engine::Dropdown>& list, int value,
+                 std::initializer_list<const char*> terms) {
   if (!list) return;
   list->options.clear();
   for (const char* term : terms) list->options.push_back(engine::texts::translate(term));
@@ -71,11 +71,11 @@ void SettingsManager::Initialize() {
 }
 
 void SettingsManager::translateChoices() {
-  putChoice(_main_showMapAndPets, int(main_showMapAndPets()),
-            {"UI/Words/DisableShort", "UI/Words/Left", "UI/Words/Down"});
-  putChoice(_inp_cursorMod, int(inp_cursorMod()),
-            {"Settings/Input/CursorMods/Auto", "Settings/Input/CursorMods/MainArrow",
-             "Settings/Input/CursorMods/Aim"});
+  fillChoices(_main_showMapAndPets, int(main_showMapAndPets()),
+              {"UI/Words/DisableShort", "UI/Words/Left", "UI/Words/Down"});
+  fillChoices(_inp_cursorMod, int(inp_cursorMod()),
+              {"Settings/Input/CursorMods/Auto", "Settings/Input/CursorMods/MainArrow",
+               "Settings/Input/CursorMods/Aim"});
   Destr_Init();
 }
 

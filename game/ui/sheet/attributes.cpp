@@ -18,23 +18,23 @@ std::string AttributeKind::key(CharacterClasses hero) const {
 
 // --- Effects of points ---
 
-std::string enduranceGives(float points, bool isMain) {
+std::string enduranceBonusText(float points, bool isMain) {
   return (isMain ? plus(points * 1.5f, "F1") : plus(points)) + " / " +
          plus(healthPerSecond(points * (isMain ? 0.02f : 0.01f)), "F2");
 }
 
-std::string strengthGives(float points, bool isMain) {
+std::string strengthBonusText(float points, bool isMain) {
   return isMain ? plus(points * 0.75f, "F2") + " / " + plus(points * 1.5f, "F1")
                 : plus(points * 0.5f, "F1") + " / " + plus(points);
 }
 
-std::string agilityGives(float points, bool isMain) {
+std::string agilityBonusText(float points, bool isMain) {
   return plus(points * (isMain ? 0.7f : 0.5f), "F1") + "% / " +
          plus(points * (isMain ? 1.5f : 1), "F1") + "% / " +
          (isMain ? plus(points * 1.5f, "F1") : plus(points));
 }
 
-std::string intelligenceGives(float points, bool isMain) {
+std::string intelligenceBonusText(float points, bool isMain) {
   return (isMain ? plus(points * 1.5f, "F1") : plus(points)) + " / " +
          plus(staminaPerSecond(points * (isMain ? 0.03f : 0.02f)), "F2") + " / " +
          (isMain ? plus(points) : plus(points * 0.5f, "F1"));

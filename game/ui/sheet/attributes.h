@@ -15,29 +15,29 @@ struct AttributeKind {
   std::string key(CharacterClasses hero) const;
 };
 
-std::string enduranceGives(float points, bool isMain);
-std::string strengthGives(float points, bool isMain);
-std::string agilityGives(float points, bool isMain);
-std::string intelligenceGives(float points, bool isMain);
+std::string enduranceBonusText(float points, bool isMain);
+std::string strengthBonusText(float points, bool isMain);
+std::string agilityBonusText(float points, bool isMain);
+std::string intelligenceBonusText(float points, bool isMain);
 
 // In the order in which they are shown everywhere.
 inline constexpr AttributeKind attributeKinds[] = {
     {"Characters/Stats/Stat_End",
      "_endurance",
      {CharacterClasses::WARRIOR, CharacterClasses::WARRIOR},
-     enduranceGives},
+     enduranceBonusText},
     {"Characters/Stats/Stat_Str",
      "_strength",
      {CharacterClasses::BERSERKER, CharacterClasses::BERSERKER},
-     strengthGives},
+     strengthBonusText},
     {"Characters/Stats/Stat_Agl",
      "_agility",
      {CharacterClasses::ARCHER, CharacterClasses::HUNTER},
-     agilityGives},
+     agilityBonusText},
     {"Characters/Stats/Stat_Int",
      "_intelegence",
      {CharacterClasses::WIZARD, CharacterClasses::NECROM},
-     intelligenceGives},
+     intelligenceBonusText},
 };
 
 inline constexpr int mostAttributePoints = 50, attributePointsPerBuildingLevel = 10;

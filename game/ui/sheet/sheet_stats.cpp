@@ -15,7 +15,7 @@ using Sheet = CharacterStatsManager;
 
 namespace {
 
-std::string outOf(float now, float most) {
+std::string fractionText(float now, float most) {
   return number(std::ceil(now)) + " / " + number(std::ceil(most));
 }
 
@@ -34,10 +34,11 @@ void showExpander(const Sheet& sheet, const engine::Ref<engine::Image>& sign, bo
 
 void Sheet::UpdateStatsLines() {
   Character& hero = *character;
-  const float healing = (hero.HP_reg() + hero.hpReg_mod) *
-                        raisedBy(hero.GetPassiveParam(PerkEffectTypes::stats_regenHP_percent));
-  txt_hpValue->text(outOf(hero.HP, hero.HP_max()));
-  txt_mpValue->text(outOf(hero.ST, hero.ST_max()));
+  const float healing =
+      (hero.HP_reg() + hero.hpReg_mod) *
+      increaseFactor(hero.GetPassiveParam(PerkEffectTypes::stats_regenHP_percent));
+  txt_hpValue->text(fractionText(hero.HP, hero.HP_max()));
+  txt_mpValue->text(fractionText(hero.ST, hero.ST_max()));
   txt_hpRegValue->text(number(healthPerSecond(healing), "F2") + skill_text::perSecond());
   txt_mpRegValue->text(number(staminaPerSecond(hero.ST_reg() + hero.stReg_mod), "F2") +
                        skill_text::perSecond());

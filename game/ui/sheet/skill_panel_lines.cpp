@@ -86,7 +86,7 @@ std::optional<DamageStruct> damageAt(const Character& hero, const SkillLvl& bloc
                injector.injectType == Kinds::AddDamage_FromShieldDefence;
   }
   if (!changes) return {};
-  injections::typeDamage(damage, block);
+  injections::setDamageType(damage, block);
   hero.UpdateDamage(damage);
   return damage;
 }
@@ -198,7 +198,7 @@ void CharSkillDetails::drawDamage(const Character& hero, int lvl) {
   if (!row.isActive()) return;
 
   DamageStruct now = changed.value_or(blowDamage(hero));
-  injections::typeDamage(now, skill.skillLvls);
+  injections::setDamageType(now, skill.skillLvls);
   const bool grows = lvl >= 1 && lvl < lastSkillLevel && next && *next != now;
   row.get<TipOnSelect>()->customText = now.GetLocalizedDescription();
   label_skillState_damage->text(number(float(now), "F1") +

@@ -180,7 +180,7 @@ class Company {
 
 // --- Steps of the journey ---
 
-void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
+void allowTaking(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
 
 // Returns the newest monster of this kind, because the floor has some of its own.
 Ref<AIController> last(const std::string& name) {
@@ -230,7 +230,7 @@ void settleDown(Partner& partner) {
   partner.run(1);
   mine().Immortal = true;
   mine().inv_mod = 1000;
-  canTake(false);
+  allowTaking(false);
   if (partner.number == 0)
     for (const auto& monster : engine::findAll<AIController>()) monster->_enableAI = false;
 }
@@ -327,11 +327,11 @@ void gather(Partner& partner) {
   partner.until("nothing is left", [] {
     const auto left = engine::findAll<ItemDrop>();
     if (left.empty()) return true;
-    canTake(!mine().get<engine::Collider>()->isEnabled());
+    allowTaking(!mine().get<engine::Collider>()->isEnabled());
     mine().object().position(left.front()->object().position());
     return false;
   });
-  canTake(false);
+  allowTaking(false);
   partner.run(1);
 }
 

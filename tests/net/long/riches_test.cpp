@@ -47,7 +47,7 @@ struct Raid {
 
 GameManager& run() { return *GameManager::Instance; }
 Character& mine() { return *GameManager::localHero(); }
-void canTake(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
+void allowTaking(bool value) { mine().get<engine::Collider>()->setEnabled(value); }
 
 // --- Actions ---
 
@@ -89,7 +89,7 @@ void touchOne(engine::Random& luck) {
   if (things.empty()) return;
   const auto thing = luck.pick(things);
   mine().object().position(thing->object().position());
-  canTake(true);
+  allowTaking(true);
   const auto page = thing->object().getInChildren<UO_Note>();
   if (!page) return;
   page->target(&mine());
@@ -116,7 +116,7 @@ int play(Partner& partner, Bookkeeper& books, engine::Random& luck) {
     books.earn(6);
   const int frames = luck.range(1, 12);
   for (int i = 0; i < frames; ++i) partner.frame();
-  canTake(false);
+  allowTaking(false);
   return frames;
 }
 
@@ -132,7 +132,7 @@ void getBusy(Partner& partner, engine::Random& luck) {
   partner.run(0.3);
   touchOne(luck);
   partner.run(0.05);
-  canTake(false);
+  allowTaking(false);
 }
 
 // Removes the victim from the run. Returns all accounts from just before that.
@@ -168,7 +168,7 @@ void raidTogether(Partner& partner, const Raid& raid) {
   meetInRoom(partner, raid.players);
   goDownTogether(partner, "_shop", 20);
   mine().Immortal = true;
-  canTake(false);
+  allowTaking(false);
   mine().inv_mod = 1000;
   Bookkeeper books(partner.number);
   partner.afterFrame = [&] { books.watch(); };

@@ -97,7 +97,7 @@ std::optional<int> ownerOfWindow() {
 // Whether the screen says whose window it is, if there are two players.
 bool saysWhose(int owner) {
   const std::string name = fmt::format("P{}", owner + 1);
-  if (KeyBinding::playersHere() < 2) return true;
+  if (KeyBinding::localPlayerCount() < 2) return true;
   if (PassiveSkillsUI::isActive())
     return PassiveSkillsUI::Instance->txt_header->text().ends_with("[" + name + "]");
   const InventoryManager& bag = *run().Inventory;
@@ -390,7 +390,7 @@ class Windows : public Sofa {
           if (PassiveSkillsUI::isActive()) return choosePerk();
           if (run().screenState == States::GAME && DialogueSystem::isOpen()) return talk();
           // Some questions need another answer than the first.
-          const int way = WindowLayer::dialogIsOpen() ? dice_.range(0, 3) : 0;
+          const int way = WindowLayer::isDialogOpen() ? dice_.range(0, 3) : 0;
           way == 0 ? goBack() : way == 1 ? choose() : goRight();
         });
   }
@@ -410,7 +410,7 @@ class Windows : public Sofa {
   void choosePerk() {
     const auto card = PassiveSkillsUI::Instance->skillsUI.at(0)->GetActivateButton();
     const std::string button =
-        (WindowLayer::dialogIsOpen() ? nullptr : Visitor::wayTo(&card->object())) ?: "a";
+        (WindowLayer::isDialogOpen() ? nullptr : Visitor::wayTo(&card->object())) ?: "a";
     if (button == "a") return choose();
     hold("pad " + button);
     hold(button == "dpup"     ? "Up"

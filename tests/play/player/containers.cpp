@@ -28,7 +28,7 @@ Ref<UO_OpenContainer> lidOf(const Container& container) {
 }
 
 // How far the player makes detours for a container.
-float lureOf(const Container& container) {
+float detourLimit(const Container& container) {
   if (const auto lid = lidOf(container)) return lid->used ? 0 : 7;
   if (container.explRange > 0 || container.DestroyParent || container.Master) return 0;
   return container.containerType == Container::ContainerType::Chest ? 9 : 2;
@@ -45,7 +45,7 @@ bool isInSight(Vec2 from, Vec2 to) {
 bool Player::plunder() {
   const double now = engine::time::now();
   const auto isReached = [&](Vec2 at) { return engine::PathGrid::Instance->connected(here_, at); };
-  if (!prize_ || lureOf(*prize_) == 0 || spared_.contains(prize_) ||
+  if (!prize_ || detourLimit(*prize_) == 0 || spared_.contains(prize_) ||
       !isReached(prize_->object().position())) {  // a portal has taken him away from it
     prize_ = {};
     prizeSince_ = now;
@@ -53,7 +53,7 @@ bool Player::plunder() {
     for (const Ref<Container>& container : engine::findAll<Container>()) {
       const Vec2 at = container->object().position();
       const float apart = distance(here_, at);
-      if (apart >= std::min(shortest, 9.f) || apart >= lureOf(*container) ||
+      if (apart >= std::min(shortest, 9.f) || apart >= detourLimit(*container) ||
           spared_.contains(container) || traps_.guards(at, 0.6f) || !isInSight(here_, at) ||
           !isReached(at))
         continue;

@@ -124,7 +124,7 @@ void Player::play() {
     if (frames_ % (2 * glance) == 0) hands_.tap(Hands::Deed::Use);
     return;
   }
-  if (WindowLayer::dialogIsOpen() && hands_.haveMouse()) {  // such as a painting being viewed
+  if (WindowLayer::isDialogOpen() && hands_.haveMouse()) {  // such as a painting being viewed
     doing_ = "closing a window";
     hands_.letGo();
     if (frames_ % (20 * glance) == 0) hands_.tapKey("Escape");
@@ -423,7 +423,7 @@ bool Player::dodge() {
 // --- Between fights ---
 
 // Near stairs, gates and portals, the use button would take him away.
-static bool isOfferedWayOff(int seat) {
+static bool wouldLeaveByUseKey(int seat) {
   const auto offered = PlayerInputManager::Instance->offers.at(std::size_t(seat)).thing();
   return offered &&
          (engine::is<UO_Stairs>(offered->_IUO) || engine::is<UO_Move_to_Location>(offered->_IUO) ||
@@ -447,7 +447,7 @@ bool Player::fetchLoot() {
   if (!wanted_) return false;
   const Vec2 at = wanted_->object().position();
   if (traps_.guards(at)) left_.insert(wanted_);
-  if (distance(here_, at) < 0.6f && hero_->IsInventoryHasPlace() && !isOfferedWayOff(seat_))
+  if (distance(here_, at) < 0.6f && hero_->IsInventoryHasPlace() && !wouldLeaveByUseKey(seat_))
     hands_.tap(Deed::Use);
   // He stands on the item, but it stays, so the bag must be full.
   if (distance(here_, at) < 0.3f) wantedSince_ = std::min(wantedSince_, now() - 18.5);
@@ -495,7 +495,7 @@ bool Player::hunt() {
 }
 
 // Lairs are left through the gate by which he came.
-static Ref<engine::SceneObject> wayOn() {
+static Ref<engine::SceneObject> nextExit() {
   const auto stairs = engine::findByTag("Stairs");
   if (!stairs.empty()) return stairs[0];
   const auto gate = engine::findFirst<UO_Move_to_Location>();
@@ -503,7 +503,7 @@ static Ref<engine::SceneObject> wayOn() {
 }
 
 bool Player::goDown() {
-  const auto way = wayOn();
+  const auto way = nextExit();
   if (!way) {
     doing_ = "finding no way on";
     return false;

@@ -68,7 +68,7 @@ int burningStands() {
                                    [](const auto& stand) { return stand->active; }));
 }
 
-std::map<std::string, int> butUsables(std::map<std::string, int> things) {
+std::map<std::string, int> withoutUsables(std::map<std::string, int> things) {
   std::erase_if(things, [](const auto& thing) { return isUsable(thing.first); });
   return things;
 }
@@ -140,7 +140,8 @@ void Witness::watchStairs(const Character& hero, bool hasDrunk) {
   const Ref<GameManager> run = GameManager::Instance;
   if (!run->IsInitialized() || !hero.alive) return;
   const Things now = carriedBy(hero);
-  if (bag_ && bagPlace_ != run && (hasDrunk ? butUsables(now) != butUsables(*bag_) : now != *bag_))
+  if (bag_ && bagPlace_ != run &&
+      (hasDrunk ? withoutUsables(now) != withoutUsables(*bag_) : now != *bag_))
     note("the stairs changed his bag from" + listed(*bag_) + " to" + listed(now));
   bag_ = now;
   bagPlace_ = run;

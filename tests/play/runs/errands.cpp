@@ -75,7 +75,7 @@ int gemsWanted(CharacterClasses hero) {
   const auto& db = *engine::resources::find<ItemsDataBase>("ItemsDB");
   int gems = 20;
   for (const auto kind : kinds)
-    shelves::with(kind, int(hero), [&](const auto& shelf) {
+    shelves::visitShelf(kind, int(hero), [&](const auto& shelf) {
       const auto& wares = db.*shelf.sold;
       if (const int i = betterWare(wares, dearest); i >= 0) gems += gemsFor(*wares[std::size_t(i)]);
     });
@@ -201,7 +201,7 @@ void buyGear(Shop& shop) {
   if (shelves::smithLevel() == 0) return;
   shop.TabButton(int(Shop::ShopTabs::Equipment));
   for (const auto kind : kinds)
-    shelves::with(kind, shop.CCManager->classIndex, [&](const auto& shelf) {
+    shelves::visitShelf(kind, shop.CCManager->classIndex, [&](const auto& shelf) {
       const int best = betterWare((*shop.SO_ItemsDB).*shelf.sold, Prefs::GetInt(keys::gems));
       if (best < 0) return;
       shop.ShowEquipmentShop(int(kind));
