@@ -397,7 +397,7 @@ TEST_F(BestiaryLevels, beginAtTheFirstAffixEachTime) {
   open();
 }
 
-TEST_F(BestiaryLevels, payAllAtOnceFromThirteenOn) {
+TEST_F(BestiaryLevels, payAllRewardsAtOnceIfThereAreThirteenOrMore) {
   comeHome(1);
   BaseManager::Instance->ShowBestiary(true);
   game.run(0.5);

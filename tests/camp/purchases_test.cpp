@@ -58,7 +58,7 @@ struct Purchases : Bargains, HeroArena {
 
 }  // namespace
 
-TEST_F(Purchases, areFelt) {
+TEST_F(Purchases, strengthenAHeroNoticeably) {
   const std::pair<const char*, const char*> heroes[] = {
       {"Warrior", "rustySword"}, {"Archer", "shortBow"},   {"Wizard", "oakStaff"},
       {"Hunter", "plainDagger"}, {"Berserker", "woodAxe"}, {"Necromancer", "boneMace"}};

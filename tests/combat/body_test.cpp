@@ -46,7 +46,7 @@ TEST_F(OnTheBody, arrowsStickAndSlowDownUntilTheyFallOut) {
   EXPECT_EQ(mob.GetArrowsStuckCount(), 0);
 }
 
-TEST_F(OnTheBody, statesPass) {
+TEST_F(OnTheBody, temporaryChangesEnd) {
   Mob& mob = monster();
   const auto body = engine::createObject("Hero_warrior", &mob.object());
   mob.start(mob.ShakeCoroutine(0.2f, 0.1f));

@@ -88,7 +88,7 @@ TEST_F(States, giveBackWhatTheyTook) {
   }
 }
 
-TEST_F(States, leaveTheOthersAlone) {
+TEST_F(States, changeNoOtherStatesWhenTheyEnd) {
   const auto all = effects();
   for (const auto& creature : {hero, monster}) {
     const auto own = creature->buffsList;

@@ -29,7 +29,7 @@ TEST_F(Doors, keepPathsAndLightOutUntilTheySwingOpen) {
   }
 }
 
-TEST_F(Doors, wantTheirOwnKeyOfHeroesButNoneOfScenarios) {
+TEST_F(Doors, needTheirOwnKeyUnlessAScenarioOpensThem) {
   const auto door = put<UO_Door>("DoorIron_Locked");
   const auto padlock = door->UO->Icon;
   give("keyGold");
@@ -91,7 +91,7 @@ TEST_F(Levers, switchTheirObjectsInTurnOrAllAtOnce) {
   }
 }
 
-TEST_F(Levers, andLockedDoorsAreOfferedAgainOnceTheyHaveRested) {
+TEST_F(Levers, areOfferedAgainOnceTheyHaveRestedLikeLockedDoors) {
   const struct {
     const char* name;
     double rest;

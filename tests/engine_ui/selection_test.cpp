@@ -241,7 +241,7 @@ TEST_F(Selecting, theFrontmostControlCatchesThePointer) {
   EXPECT_FALSE(pointer::isOverInterface());
 }
 
-TEST_F(Selecting, aFingerBesideASmallControlMeansIt) {
+TEST_F(Selecting, aTouchBesideASmallControlPressesIt) {
   box("panel", {0, 0, 400, 400});
   button("tick", {50, 50, 20, 20});
   button("cross", {90, 50, 20, 20});

@@ -64,7 +64,7 @@ TEST(GeneratedFloor, hasItsStairsFarFromTheStartAndKnowsItsDangersAndWays) {
   for (const auto& [x, y] : floor.availableTiles) ASSERT_TRUE(passages(x, y)) << x << ", " << y;
 }
 
-TEST(GeneratedFloor, takesInTheHeroesWhoAreThereAndMakesTheOthers) {
+TEST(GeneratedFloor, placesExistingHeroesAndCreatesMissingOnes) {
   const FloorVisit visit({.seed = 4});
   Generation& floor = visit.generator();
   const auto first = GameManager::localHero();

@@ -24,7 +24,7 @@ TEST_F(Fight, pushesFromAPointByStrengthUpToAWall) {
   EXPECT_TRUE(one->canMove);
 }
 
-TEST_F(Fight, recoilGoesBackFromWhereItFaces) {
+TEST_F(Fight, recoilPushesItBackwards) {
   Ref<Controller> one = enter({.angle = 90});
   one->PushMe(70);
   steps(20);

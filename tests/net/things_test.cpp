@@ -337,6 +337,6 @@ void exchange(Partner& partner) {
 
 }  // namespace
 
-TEST(SharedThings, arriveAsTheyWere) {
+TEST(SharedThings, keepTheirStateWhenPlayersExchangeThem) {
   EXPECT_EQ(playInStep(options, {exchange, exchange, exchange}), "");
 }

@@ -74,7 +74,7 @@ TEST(Bosses, changeTheirShapeAlsoAfterAStun) {
   }
 }
 
-TEST(Bosses, fightOnWhatsoeverAilsThem) {
+TEST(Bosses, fightOnWhilePoisoned) {
   for (const char* boss : {"MiniBoss_DARK_WIZARD", "Boss_Ghost"}) {
     engine::Game game(newGame());
     Arena arena = enter(game, caseOf(boss), CharacterClasses::WARRIOR);

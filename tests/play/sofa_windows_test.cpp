@@ -95,7 +95,7 @@ TEST_F(Sofa, aThingBesideBothServesThePlayerWhoPresses) {
   EXPECT_TRUE(healsSleeper());
 }
 
-TEST_F(Sofa, aKeyOpensForBothAndNoKeyRestsOnlyWhoHasPressed) {
+TEST_F(Sofa, aLockedDoorPausesItsOfferOnlyForThePlayerWhoPressed) {
   goDownTogether();
   const auto door = engine::spawn(engine::resources::find<SceneObject>("Usables/DoorIron_Locked"),
                                   {hero(0).object().position()})
@@ -149,7 +149,7 @@ TEST_F(Sofa, atTheTrapperBothServeTheFirstPlayersCompanion) {
   EXPECT_FALSE(Prefs::HasKey("all_1_dog")) << "what it has learnt went to the second one's class";
 }
 
-TEST_F(Sofa, theRestlessBagRestsWhileTheOtherOneHasNothingToPress) {
+TEST_F(Sofa, theBagStillStopsTimeForTwoPlayersInTheTower) {
   goDownTogether();
   Prefs::SetInt("ObsidianTowerMode", 1);
   Prefs::SetInt("towerMods_DisableInvPause", 3);
@@ -294,7 +294,7 @@ TEST_F(Sofa, anActionInAWindowAffectsItsPlayerAlone) {
     }
 }
 
-TEST_F(Sofa, anAltarServesBothOrOnlyWhoHasPressed) {
+TEST_F(Sofa, anAltarServesBothOrOnlyThePlayerWhoPressed) {
   goDownTogether();
   const engine::Vec3 here = hero(0).object().position(),
                      farOff = engine::findByTag("Stairs").at(0)->position();

@@ -5,7 +5,7 @@
 #include "tests/together.h"
 
 // Damages all keys at once, in the worst ways. The long test has more ways, with few keys each.
-TEST(DamagedStore, lastsForAGameAllTheSame) {
+TEST(DamagedStore, doesNotStopTheGame) {
   constexpr int worst = 4;
   const engine::store::Values sound = storeOfAPlayer();
   const std::vector<std::string> keys = keysOf(sound);

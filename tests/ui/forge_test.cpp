@@ -304,7 +304,7 @@ TEST_F(Smithy, showsTheNextQualityOnlyIfTheBarFills) {
     }
 }
 
-TEST_F(Smithy, prices) {
+TEST_F(Smithy, priceDependsOnItemIngredientAndAlchemist) {
   const struct {
     int price;
     Item ingredient;

@@ -142,7 +142,7 @@ TEST_F(Kit, theFocusStaysInTheInnermostWindow) {
   EXPECT_EQ(innermost(), "sample");
 }
 
-TEST_F(Kit, aWindowMovesAndObeysTheLastCall) {
+TEST_F(Kit, aWindowFadesAndObeysTheLastCall) {
   openPage();
   const auto window = page->get<QDUI_Controller>();
   const auto alpha = [&] { return page->get<engine::CanvasGroup>()->alpha; };
