@@ -24,14 +24,14 @@ struct Migration {
   void (*run)();
 };
 
-void ratiosSprintAndGerman() {
+void repairRatioSprintAndLanguage() {
   constexpr int german = 4;
   SettingsManager::ValidateAndFixAspectRatioSettings();
   Prefs::SetInt("inp_gamepadManualSprint", 1);
   if (SettingsManager::SystemLanguage() == german) Prefs::SetInt(keys::lang, german);
 }
 
-void towerBossForEachHero() {
+void copyTowerBossLevelToAllHeroes() {
   const int level = Prefs::GetInt(keys::towerBossLvlCounter);
   if (level == 0) return;
   for (int hero = 0; hero < 6; ++hero)
@@ -39,11 +39,11 @@ void towerBossForEachHero() {
   Prefs::SetInt(keys::towerBossLvlCounter, 0);
 }
 
-void towerEndsTheCampaign() {
+void markCampaignAsComplete() {
   if (Prefs::GetInt(keys::obsidianTowerEndless) > 0) Prefs::SetInt("campaingComplete", 1);
 }
 
-void buildingsOfTheCamp() {
+void raiseCampBuildings() {
   if (const int level = Prefs::GetInt(keys::bld_attributes); level >= 1 && level <= 4)
     Prefs::Increment(keys::bld_attributes);
   if (Prefs::GetInt("bld_arch") > 0 && Prefs::GetInt(keys::bld_campLevel) == 0)
@@ -53,13 +53,13 @@ void buildingsOfTheCamp() {
     Prefs::SetInt(keys::bld_campChance, trader);
 }
 
-void filtersNeedTheLandfill() {
+void buildLandfillForFilters() {
   if (Prefs::GetInt(keys::set_destrFilters) == 1 && Prefs::GetInt(keys::bld_landfill) == 0)
     Prefs::SetInt(keys::bld_landfill, 1);
 }
 
 // Old versions stored gifts in one place for all accounts of the device.
-void giftsWaitForTheirAccount() {
+void moveGiftsToTheirAccount() {
   const auto waiting = ItemsGrantStorage::Load("");
   if (!waiting || waiting->account.empty()) return;
   ItemsGrantStorage::Clear("");
@@ -67,7 +67,7 @@ void giftsWaitForTheirAccount() {
 }
 
 // Old versions only stored when the fortress had written the file.
-void ownSaveFileIsKnown() try {
+void recogniseOwnSaveFile() try {
   const auto save = SavingData::GetDATA();
   if (!save ||
       save->isAheadOf(SavingData::fresh()->storedGuildLevel(), Prefs::GetInt(keys::maxRaids)))
@@ -81,17 +81,17 @@ void ownSaveFileIsKnown() try {
   engine::log::warning(std::string("The save file cannot be read: ") + e.what());
 }
 
-constexpr Migration first[] = {{"1.38.2", ratiosSprintAndGerman},
-                               {"1.38", towerBossForEachHero},
-                               {"1.35.2", towerEndsTheCampaign}};
+constexpr Migration first[] = {{"1.38.2", repairRatioSprintAndLanguage},
+                               {"1.38", copyTowerBossLevelToAllHeroes},
+                               {"1.35.2", markCampaignAsComplete}};
 constexpr Migration others[] = {
     {"resetSaveSystem1.34.1", DungeonSaving::RewriteFromFileToPrefs},
-    {"update1.33", buildingsOfTheCamp},
+    {"update1.33", raiseCampBuildings},
     {"update1.34", [] { Prefs::SetInt(GameServicesCloudManager::switchKey, 1); }},
-    {"update1.37", filtersNeedTheLandfill},
+    {"update1.37", buildLandfillForFilters},
     {"autoResetSettings130", [] { Prefs::SetInt(keys::autoTarget, 1); }},
-    {"giftsWaitForTheirAccount", giftsWaitForTheirAccount},
-    {"ownSaveFileIsKnown", ownSaveFileIsKnown},
+    {"giftsWaitForTheirAccount", moveGiftsToTheirAccount},
+    {"ownSaveFileIsKnown", recogniseOwnSaveFile},
     // Old versions always stored the detected style as if the player had chosen it.
     {"gamepadStyleIsFollowed", [] { Prefs::DeleteKey(keys::gamepadStyle_forced); }}};
 

@@ -69,11 +69,11 @@ bool isComplete(const Family& family, const std::string& prefix = "") {
 
 constexpr int heroClasses = 6;
 
-std::string fallenHero(int heroClass) {
+std::string fallenHeroKey(int heroClass) {
   return keys::DeadCharacterData_ + std::to_string(heroClass);
 }
 
-std::string foundHero(int heroClass) { return "found_" + fallenHero(heroClass); }
+std::string foundHeroKey(int heroClass) { return "found_" + fallenHeroKey(heroClass); }
 
 void renameKey(const std::string& key, const std::string& newKey) {
   if (!Prefs::HasKey(key)) return;
@@ -86,7 +86,7 @@ constexpr const char* takenAlong = "takenAlong";  // "hood:150;bread:2;"
 void forgetUnsaved() {
   Prefs::DeleteKey(takenAlong);
   for (int heroClass = 0; heroClass < heroClasses; ++heroClass)
-    Prefs::DeleteKey(foundHero(heroClass));
+    Prefs::DeleteKey(foundHeroKey(heroClass));
 }
 
 // --- Saves ---
@@ -144,7 +144,7 @@ std::vector<std::string> keysOfSizeReport() {
   }
   all.push_back(keys::prevLocation);
   for (int heroClass = 0; heroClass < heroClasses; ++heroClass)
-    all.push_back(fallenHero(heroClass));
+    all.push_back(fallenHeroKey(heroClass));
   return all;
 }
 
@@ -209,7 +209,7 @@ void DungeonSaving::dropSavedRun() {
 }
 
 void DungeonSaving::noteFoundHero(int heroClass) {
-  renameKey(fallenHero(heroClass), foundHero(heroClass));
+  renameKey(fallenHeroKey(heroClass), foundHeroKey(heroClass));
 }
 
 void DungeonSaving::noteTakenAlong(const std::string& item, int stock) {
@@ -223,7 +223,7 @@ bool DungeonSaving::isTakenAlong(const std::string& item) {
 
 void DungeonSaving::undoUnsaved() {
   for (int heroClass = 0; heroClass < heroClasses; ++heroClass)
-    renameKey(foundHero(heroClass), fallenHero(heroClass));
+    renameKey(foundHeroKey(heroClass), fallenHeroKey(heroClass));
   // If something was taken several times, the first count is restored.
   for (const std::string& entry :
        engine::texts::split(Prefs::GetString(takenAlong, ""), ';') | std::views::reverse) {

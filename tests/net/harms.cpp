@@ -459,15 +459,15 @@ std::vector<engine::AnimatorState> movesOf(const engine::AnimatorGraph& graph) {
   return moves;
 }
 
-bool does(const engine::AnimatorState& move, const char* operation) {
+bool callsOperation(const engine::AnimatorState& move, const char* operation) {
   return std::ranges::count(move.events, operation, &engine::ClipEvent::operation) > 0;
 }
 
 // Returns how far away the hero must stand to be hit.
 float reachOf(const SceneObject& boss, const engine::AnimatorState& move) {
   const float reach = boss.get<Creature>()->attackDistance;
-  if (does(move, "PushFront")) return reach;
-  if (does(move, "Event_EnableShield")) return 0.8f;  // pushes away heroes who come close
+  if (callsOperation(move, "PushFront")) return reach;
+  if (callsOperation(move, "Event_EnableShield")) return 0.8f;  // pushes away heroes who come close
   for (const auto& [time, operation, argument] : move.events) {
     if (operation == "AnnounceFront") return reach + float(argument.number);
     if (operation == "AnnounceSwathe") return reach + float(argument.number) / 2;
@@ -521,7 +521,7 @@ Harm measureMove(Partner& partner, const std::string& name, const engine::Animat
   });
   partner.exchange("all have seen it come", "");
   // Each game throws this at its own hero, so two bosses would throw twice.
-  if (does(move, "HummerSkillEvent")) {
+  if (callsOperation(move, "HummerSkillEvent")) {
     foes[Guest] = nullptr;
     foes[Host]->position((places[Host] + places[Guest]) / 2);
   }

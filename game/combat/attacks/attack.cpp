@@ -54,7 +54,7 @@ struct Start {
   }
 };
 
-void warriorStrength(Start& s, int skill) {
+void warriorStrengthAttack(Start& s, int skill) {
   Controller& c = s.c;
   if (skill == 0) {
     if (!s.canAfford(1)) return c.NoMana();
@@ -82,7 +82,7 @@ void warriorStrength(Start& s, int skill) {
   }
 }
 
-void archerSpeed(Start& s, int skill) {
+void archerSpeedAttack(Start& s, int skill) {
   Controller& c = s.c;
   if (skill == 1) {
     float level = c.archSpAtck2;
@@ -96,7 +96,7 @@ void archerSpeed(Start& s, int skill) {
   s.shoot("Arch");
 }
 
-void archerStrength(Start& s, int skill) {
+void archerStrengthAttack(Start& s, int skill) {
   Controller& c = s.c;
   bool enough = skill == 0 ? s.creature.ST >= s.creature.GetAttackPrice(2) : s.canAfford(2);
   if (!enough) return c.NoMana();
@@ -111,7 +111,7 @@ void archerStrength(Start& s, int skill) {
   s.shoot("ArchStr");
 }
 
-void hunterSpeed(Start& s, int skill) {
+void hunterSpeedAttack(Start& s, int skill) {
   Controller& c = s.c;
   const float levels[] = {c.huntSpAtck1 * 0.05f, c.huntSpAtck2 * 0.03f, c.huntSpAtck3 * 0.05f};
   c.attackDamageMod = levels[skill] * s.staminaFactor() + 1;
@@ -119,7 +119,7 @@ void hunterSpeed(Start& s, int skill) {
   s.play(skill == 2 ? "AttackStr" : "attackForward");
 }
 
-void hunterStrength(Start& s, int skill) {
+void hunterStrengthAttack(Start& s, int skill) {
   if (skill != 1) return s.play("t_crossbowLH");
   if (!s.canAfford(1.5f)) return s.c.NoMana();
   if (!s.ai || s.c.anim_directionalMove) return s.play("t_crossbowVolley");
@@ -127,7 +127,7 @@ void hunterStrength(Start& s, int skill) {
   s.play("ArchStr");
 }
 
-void berserkerSpeed(Start& s, int skill) {
+void berserkerSpeedAttack(Start& s, int skill) {
   Controller& c = s.c;
   const float fresh = s.staminaFactor();
   const float levels[] = {c.bersSpAtck1 * 0.05f, c.bersSpAtck2 * 0.04f, c.bersSpAtck3 * 0.06f};
@@ -137,7 +137,7 @@ void berserkerSpeed(Start& s, int skill) {
   s.swing();
 }
 
-void berserkerStrength(Start& s, int skill) {
+void berserkerStrengthAttack(Start& s, int skill) {
   Controller& c = s.c;
   if (skill == 0) {
     s.around = true;
@@ -161,23 +161,23 @@ void dispatch(Start& s, int index) {
       return s.swing();
     }
     case attacks::warriorStrength:
-      return warriorStrength(s, skill);
+      return warriorStrengthAttack(s, skill);
     case attacks::archerSpeed:
-      return archerSpeed(s, skill);
+      return archerSpeedAttack(s, skill);
     case attacks::archerStrength:
-      return archerStrength(s, skill);
+      return archerStrengthAttack(s, skill);
     case attacks::wizardSpeed:
       return s.play("WizAtckSpd");
     case attacks::wizardStrength:
       return s.play("WizStr");
     case attacks::hunterSpeed:
-      return hunterSpeed(s, skill);
+      return hunterSpeedAttack(s, skill);
     case attacks::hunterStrength:
-      return hunterStrength(s, skill);
+      return hunterStrengthAttack(s, skill);
     case attacks::berserkerSpeed:
-      return berserkerSpeed(s, skill);
+      return berserkerSpeedAttack(s, skill);
     case attacks::berserkerStrength:
-      return berserkerStrength(s, skill);
+      return berserkerStrengthAttack(s, skill);
     case attacks::necromancerSpeed:  // skill 1, the breath, is held and not handled here
       if (skill == 0) c.attackDamageMod = c.necrSpAtck1 * 0.02f * s.staminaFactor() + 1;
       if (skill == 2) c.attackDamageMod = c.necrSpAtck3 * 0.03f * s.staminaFactor() + 1;

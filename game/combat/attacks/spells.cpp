@@ -142,13 +142,13 @@ void launchSouls(const Cast& cast) {
   }
 }
 
-void necromancerSpeed(const Cast& cast) {
+void necromancerSpeedSpell(const Cast& cast) {
   if (cast.c.NecroSPD == NecromSkillSpeed::necrSpdDarkSphere) launchDarkSphere(cast);
   if (cast.c.NecroSPD == NecromSkillSpeed::necrSpdSoul) launchSouls(cast);
   blow::payStamina(cast.hero, 1, cast.cheaper);
 }
 
-void wizardSpeed(const Cast& cast, WizardSkillsSpeed choice) {
+void wizardSpeedSpell(const Cast& cast, WizardSkillsSpeed choice) {
   Controller& own = cast.c;
   if (cast.hero.ST <= 1) return own.NoMana();
   blow::payStamina(cast.hero, 0.5f, cast.cheaper);
@@ -254,7 +254,7 @@ void controlMind(const Cast& cast) {
   cast.hero.AddEffect(effect);
 }
 
-void wizardStrength(const Cast& cast) {
+void wizardStrengthSpell(const Cast& cast) {
   Controller& c = cast.c;
   if (c.wizardSkill_Strength == WizardSkillsStrength::strengthWizMagicShield) {
     if (c.wizShield) c.wizShield->setActive(!c.wizShield->isActive());
@@ -302,7 +302,7 @@ void burnAround(const Cast& cast) {
   }
 }
 
-void inferno(const Cast& cast) {
+void castInferno(const Cast& cast) {
   if (cast.hero.ST <= cast.price(2)) return cast.refuse();
   blow::payStamina(cast.hero, 2, cast.cheaper);
   if (cast.c.fireExpl) destroy(engine::spawn(cast.c.fireExpl, {cast.here}, &cast.c.object()), 1);
@@ -326,15 +326,15 @@ void castClassSpell(Controller& c, int branch) {
   const Cast cast{c, *hero};
   const CharacterClasses kind = classOf(*hero, branch);
   if (kind == CharacterClasses::NECROM) {
-    if (branch == 0 && c.controlled) necromancerSpeed(cast);
+    if (branch == 0 && c.controlled) necromancerSpeedSpell(cast);
   } else if (branch == 0 && c.controlled) {
-    wizardSpeed(cast, kind == CharacterClasses::WIZARD ? c.wizardSkill_Speed
-                                                       : WizardSkillsSpeed::speedWizFireball);
+    wizardSpeedSpell(cast, kind == CharacterClasses::WIZARD ? c.wizardSkill_Speed
+                                                            : WizardSkillsSpeed::speedWizFireball);
   } else if (branch == 1) {
-    wizardStrength(cast);
+    wizardStrengthSpell(cast);
   } else if (branch == 2) {
     if (c.wizardSkill_Special == WizardSkillsSpecial::heal) heal(cast);
-    if (c.wizardSkill_Special == WizardSkillsSpecial::inferno) inferno(cast);
+    if (c.wizardSkill_Special == WizardSkillsSpecial::inferno) castInferno(cast);
   }
 }
 

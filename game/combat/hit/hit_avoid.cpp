@@ -84,7 +84,7 @@ float prepareHeroDefence(Character& hero, Hit& hit) {
   return dodge;
 }
 
-void companionStrikesBack(const Hit& hit) {
+void strikeBackWithCompanion(const Hit& hit) {
   if (harm::isRemote(*hit.companion)) return;
   const float chance = valueOf(hit.companion, PetBonusTypes::ChanceDebuffOnGetDmg_HunterSign);
   if (harm::rollChance(*hit.companion, chance))
@@ -98,7 +98,7 @@ float prepareMonsterDefence(Mob& monster, Hit& hit) {
   const auto* ai = dynamic_cast<const AIController*>(monster.ctrl.get());
   float dodge = ai && ai->HasBehavior(BEHAVIORS::DODGE_CHANCE) ? 15 : 0;
   dodge += valueOf(hit.companion, Perks::stats_dodgeChance);
-  if (hit.companion && hit.attackerCreature) companionStrikesBack(hit);
+  if (hit.companion && hit.attackerCreature) strikeBackWithCompanion(hit);
 
   hit.armor.SetArmorType(monster.ArmorType, static_cast<float>(monster.Armor));
   hit.armor.armor_phys_light +=

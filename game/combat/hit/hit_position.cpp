@@ -63,7 +63,7 @@ float rangeFactor(float squaredDistance, float penaltyRelief) {
 
 namespace {
 
-void shotFromNear(Creature& victim, Hit& hit, const Ref<Character>& shooter) {
+void applyNearShotBonus(Creature& victim, Hit& hit, const Ref<Character>& shooter) {
   const float stun = valueOf(shooter, Perks::stats_arrowShortDist_Stun);
   if (stun > 0 && victim.stuning && engine::random().percentChance(stun))
     victim.AddEffect(victim.stuning);
@@ -73,7 +73,7 @@ void shotFromNear(Creature& victim, Hit& hit, const Ref<Character>& shooter) {
   if (more > 0) hit.arrowSource->AddMaxTargets(static_cast<int>(more));
 }
 
-void shotFromFar(Hit& hit, const Ref<Character>& shooter, float squaredDistance) {
+void applyFarShotPenalty(Hit& hit, const Ref<Character>& shooter, float squaredDistance) {
   if (hit.hero && hit.hero->eff_arrow_protection >= 1)
     hit.damage.Multiply(1 - 0.01f * static_cast<float>(hit.hero->eff_arrow_protection));
   const float relief = 0.01f * valueOf(shooter, Perks::stats_arrowLongDistPenaltyReduce);
@@ -91,8 +91,8 @@ HitStep projectileRange(Creature& victim, Hit& hit) {
   const auto shooter = player ? as<Character>(player->_creature) : Ref<Character>();
   const float squaredDistance = offsetToStriker(victim, *striker).squaredLength();
   if (squaredDistance < 4)
-    shotFromNear(victim, hit, shooter);
+    applyNearShotBonus(victim, hit, shooter);
   else if (hit.ignoreDefencePersent < 100)
-    shotFromFar(hit, shooter, squaredDistance);
+    applyFarShotPenalty(hit, shooter, squaredDistance);
   return HitStep::Go;
 }

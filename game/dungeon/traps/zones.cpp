@@ -339,11 +339,11 @@ void RayParticleDamage::physicsStep() {
   const auto ray = get<engine::Particles>();
   if (!ray) return;
   std::erase_if(ray->alive(), [&](const engine::Particles::Particle& particle) {
-    return strikes(ray->inWorld ? particle.position : object().pointToWorld(particle.position));
+    return tryStrike(ray->inWorld ? particle.position : object().pointToWorld(particle.position));
   });
 }
 
-bool RayParticleDamage::strikes(Vec2 point) {
+bool RayParticleDamage::tryStrike(Vec2 point) {
   // If several heroes stand in one place, each game hits its own.
   const auto all =
       engine::physics::allAtPoint(point, engine::LayerMask::all(), engine::physics::Triggers::Skip);

@@ -167,7 +167,7 @@ class RayParticleDamage : public TrapObject {
   void physicsStep() override;
 
  private:
-  bool strikes(engine::Vec2 point);
+  bool tryStrike(engine::Vec2 point);
 };
 
 // Uncovers a hidden room when a hero enters.

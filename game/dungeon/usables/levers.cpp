@@ -152,7 +152,7 @@ void UO_SpawnObject::DisableIUO() {
 }
 
 // Returns the place set in the template, or one on another side of the object if that is in a wall.
-Vec2 UO_SpawnObject::wayOut() const {
+Vec2 UO_SpawnObject::freeSpawnPlace() const {
   constexpr float room = 0.25f;
   const Vec2 here = object().position(), out = Vec2(SpawnObjectPosition->position()) - here;
   for (float turn : {0.f, 90.f, -90.f, 180.f})
@@ -170,7 +170,8 @@ void UO_SpawnObject::OnUseRPC() {
                       : RandomObject               ? engine::random().pick(SpawnedTemplates)
                                                    : SpawnedTemplates[1];
   if (!GameManager::isOnline() || GameManager::Instance->IsServer()) {
-    const auto made = CustomNetwork::Instantiate(model, wayOut(), SpawnObjectPosition->angle());
+    const auto made =
+        CustomNetwork::Instantiate(model, freeSpawnPlace(), SpawnObjectPosition->angle());
     if (const auto ai = made->get<AIController>()) {
       made->get<Mob>()->autoSetLvl = true;
       made->get<Mob>()->lvl += mobLvlMod;

@@ -82,7 +82,7 @@ class UO_SpawnObject : public TimedUse {
   void DisableIUO() override;  // for saves: marks it as used
 
  private:
-  engine::Vec2 wayOut() const;
+  engine::Vec2 freeSpawnPlace() const;
 };
 
 // The hero performs a short scene with it, such as stroking an animal, and a message follows.

@@ -144,7 +144,7 @@ void AIController::FinishStuckRelocation() {
 // --- Where to ---
 
 // Returns the direction away from a wall, else from the last damage, else from the target.
-static Vec2 wayOut(AIController& ai) {
+static Vec2 escapeDirection(AIController& ai) {
   const Vec2 here = ai.object().position();
   Vec2 way;
   if (!ai.TryGetStaticBlockNormal(way)) {
@@ -166,7 +166,7 @@ bool AIController::TryFindStuckRelocationPoint(StuckRelocationReason reason, Vec
     point = startPosition;
     return true;
   }
-  const Vec2 here = object().position(), way = wayOut(*this);
+  const Vec2 here = object().position(), way = escapeDirection(*this);
   for (int i = 0; i < sidestepAttempts; ++i) {
     point = here + way.turned(engine::random().range(-75.f, 75.f)) *
                        engine::random().range(sidestepMinRadius, sidestepMaxRadius);

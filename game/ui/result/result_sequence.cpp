@@ -116,16 +116,16 @@ class Tally {
   Routine showLines() {
     if (!raidOnly_ && killed(false).total() > killed(true).total())
       screen_.note(translate("UI/ResultLines/WholeJourney"));
-    co_await skillPoints();
-    co_await kills();
+    co_await showSkillPoints();
+    co_await showKills();
     screen_.scroll->value(1);
-    co_await amount(Line::CollectedCoins, Tracker::GetCoinsForResults(index_, raidOnly_));
-    co_await amount(Line::CollectedGems, Tracker::GetGemsForResults(index_, raidOnly_));
+    co_await showAmount(Line::CollectedCoins, Tracker::GetCoinsForResults(index_, raidOnly_));
+    co_await showAmount(Line::CollectedGems, Tracker::GetGemsForResults(index_, raidOnly_));
     screen_.scroll->value(1);
-    co_await sale();
-    co_await floors();
+    co_await showSale();
+    co_await showFloors();
     screen_.scroll->value(0);
-    co_await score();
+    co_await showScore();
   }
 
  private:
@@ -153,12 +153,12 @@ class Tally {
       screen_.GetResult(line)->HidePopup();
   }
 
-  Routine amount(Line line, int value) {
+  Routine showAmount(Line line, int value) {
     forgetPress();
     if (value >= 1) co_await show(line, to_string(value));
   }
 
-  Routine skillPoints() {
+  Routine showSkillPoints() {
     using Statistics = CharacterStatisticDatabase;
     int gained = Statistics::GetValue_CurrentRaid(Statistics::StatisticTypes::skillPoints);
     int spent = 0;
@@ -181,7 +181,7 @@ class Tally {
     return all;
   }
 
-  Routine kills() {
+  Routine showKills() {
     using enum DeathResultPopup::PopupTypes;
     forgetPress();
     const Tracker::Kills all = killed(raidOnly_);
@@ -204,7 +204,7 @@ class Tally {
     co_await screen_.WaitFor(0.2f);
   }
 
-  Routine sale() {
+  Routine showSale() {
     forgetPress();
     if (screen_.soldItems.empty()) co_return;
     co_await show(Line::ItemsSell, "0", 0.4f);
@@ -222,7 +222,7 @@ class Tally {
     co_await screen_.WaitFor(0.8f);
   }
 
-  Routine floors() {
+  Routine showFloors() {
     forgetPress();
     const GameManager& run = *GameManager::Instance;
     const bool isClear = run.floorWasCleared || run.mobsCount < 1;  // mobsCount includes the dead
@@ -239,19 +239,19 @@ class Tally {
                   to_string(cleared) + (skipped >= 1 ? " (+" + to_string(skipped) + ")" : ""));
   }
 
-  Routine score() {
+  Routine showScore() {
     forgetPress();
     screen_.SFX_Main();
     if (!GameManager::isEndless()) co_return;
     const int own = player_->GetScore();
     screen_.ShowResult(Line::Score, to_string(own));
-    if (Prefs::GetInt(keys::ObsidianTowerMode, 0) != 0) co_await modifiers(own);
+    if (Prefs::GetInt(keys::ObsidianTowerMode, 0) != 0) co_await showModifiers(own);
     const int carried = std::max(0, Prefs::GetInt(keys::towerScoreOnStart, 0));
     const int total = (bonus_ != 0 ? scoreWithBonus(own, bonus_) : own) + carried;
-    co_await gain(Tracker::HasActiveBaseline(index_)
-                      ? Tracker::GetRaidScorePopupValue(player_, index_, bonus_)
-                      : carried,
-                  total);
+    co_await showGain(Tracker::HasActiveBaseline(index_)
+                          ? Tracker::GetRaidScorePopupValue(player_, index_, bonus_)
+                          : carried,
+                      total);
     const bool isRecord = GameManager::Instance->SaveLeaderboards(total);
     if (!isRecord) co_return;
     screen_.GetResult(Line::Score)
@@ -260,7 +260,7 @@ class Tally {
                       "! -</color>]");
   }
 
-  Routine modifiers(int own) {
+  Routine showModifiers(int own) {
     const TowerGame_ModsManager& tower = *GameManager::Instance->get<TowerGame_ModsManager>();
     if (tower.modifiersList.empty()) co_return;
     co_await screen_.WaitFor(0.6f);
@@ -281,7 +281,7 @@ class Tally {
     }
   }
 
-  Routine gain(int points, int total) {
+  Routine showGain(int points, int total) {
     if (points <= 0) co_return screen_.ShowResult(Line::Score, to_string(total));
     screen_.GetResult(Line::Score)
         ->UpdateValues("<color=yellow>(+" + display::amountText(points) + ")</color>", {},

@@ -321,7 +321,7 @@ void Player::castSpells(const Foe& foe) {
 }
 
 // Returns the direction with the most space, away from all enemies nearby.
-Vec2 Player::wayOut() const {
+Vec2 Player::escapeDirection() const {
   Vec2 best;
   float most = -engine::infinity;
   for (int i = 0; i < 8; ++i) {
@@ -340,7 +340,7 @@ Vec2 Player::wayOut() const {
   return best;
 }
 
-void Player::backOff() { walkAlong(wayOut()); }
+void Player::backOff() { walkAlong(escapeDirection()); }
 
 // --- Wind-ups, checked in every frame ---
 
@@ -391,7 +391,7 @@ void Player::answer(const Mob& foe) {
   }
   const Vec2 aside = (at - here_).unit().turned(90);
   const bool isFree = PathGrid::Instance->isClear(here_, here_ + aside);
-  hands_.walk(!shoots ? wayOut() : isFree ? aside : -aside);
+  hands_.walk(!shoots ? escapeDirection() : isFree ? aside : -aside);
   roll();
 }
 

@@ -88,7 +88,7 @@ class Player {
   void holdAttack(const Foe& foe);
   void noteHarm(const Foe& foe);
   float range(const Foe& foe);
-  engine::Vec2 wayOut() const;
+  engine::Vec2 escapeDirection() const;
   void smash(Container& container);
   void backOff();
   void watchWindUps();

@@ -48,7 +48,7 @@ bool Player::rollFlamesOut() {
   if (now < burningSince_ + style.reaction || chargingSince_ >= 0) return false;
   hands_.hold(Hands::Deed::Run, false);
   hands_.hold(Hands::Deed::Attack, false);
-  hands_.walk(traps_.steer(wayOut()));
+  hands_.walk(traps_.steer(escapeDirection()));
   roll();
   return true;
 }
