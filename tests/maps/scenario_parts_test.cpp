@@ -309,7 +309,7 @@ TEST_F(ScenarioParts, eachConditionHoldsOnceItIsSo) {
   EXPECT_EQ(played, known) << "a new condition needs its row";
 }
 
-// Each is tested later in the game and at its start, where changes to creatures must last, too.
+// Tests each action on a running map, and at its start, where changes to creatures must last, too.
 TEST_F(ScenarioParts, eachActionIsDone) {
   using OfCreature = QD_EditCreatureOperations;
   using OfObject = QD_EditObjectOperation;

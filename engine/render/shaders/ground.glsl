@@ -51,7 +51,7 @@ void show(vec4 c, vec2 n, float own) { result = veiled(lit(c, n, 1.0, own, 0.0),
 #endif
 
 #ifdef KEPT
-// No fire lights the top of walls, so these are dark enough for only a part of the vignette.
+// Fires do not light the tops of walls, which are dark already. So the vignette darkens them less.
 uniform sampler2D stone, relief;
 void main() {
   vec4 c = texture(stone, uv), r = texture(relief, uv);

@@ -158,7 +158,7 @@ class SettingsManager : public engine::Component {
   engine::Ref<engine::Label> txt_panelTitle_Left, txt_panelTitle_Right, txt_panelText_Left,
       txt_panelText_Right, txt_description, txt_btn_loadConfirm;
   engine::Ref<engine::Sound> sfx_onShowLoadingWindow, sfx_onConfirmLoading, sfx_onCancelLoading;
-  engine::Ref<SavingData> savingData;  // the other save
+  engine::Ref<SavingData> savingData;  // the save in the file or account
   bool loadingMode = false;            // true: load `savingData`; false: overwrite it
   bool cloudMode = false;
   std::function<void()> OnLoadingConfirm;
