@@ -122,6 +122,15 @@ TEST_F(BakeTest, turnsUprightWeaponsToTheUpperRight) {
   EXPECT_NEAR(rect[3] / 2 - frame[1], 29, 2);
 }
 
+TEST_F(BakeTest, cracksAndBreaksWhatIsDrawnByShapes) {
+  write("content/art/c.json", R"({"box": {"*": {"group": "boxes"},
+      "box": {"draw": "shapes", "size": [64, 64], "cells": 1,
+          "shapes": [{"box": [4, 4, 56, 56], "fill": "blood"}]},
+      "box_cracked": {"like": "box", "draw": "cracked", "cracks": 2},
+      "box_wreck": {"like": "box", "draw": "wreck"}}})");
+  EXPECT_EQ(mistakes(), "none");
+}
+
 TEST_F(BakeTest, mistakesNameFileRecipeAndField) {
   build();
   const std::string before = bake::readFile(folder / "out/pictures.json");

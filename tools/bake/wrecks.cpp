@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "tools/bake/drawing/canvas.h"
+#include "tools/bake/ui.h"
 
 namespace bake {
 namespace {
@@ -64,10 +65,14 @@ Picture shardOf(const Picture& glyph, const std::vector<Point>& centres, Point o
   return shard;
 }
 
+Picture paintWhole(const Fields& recipe, Icons& icons) {
+  return recipe.has("shapes") ? paintShapes(recipe, icons) : paintGlyph(recipe, icons);
+}
+
 }  // namespace
 
 Picture paintCracked(const Fields& recipe, Icons& icons) {
-  Picture picture = paintGlyph(recipe, icons);
+  Picture picture = paintWhole(recipe, icons);
   Bitmap& glyph = picture.colour;
   Canvas canvas(glyph.width, glyph.height, 1);
   for (int i = 0; i < int(recipe.number("cracks")); i++) drawCrack(canvas, picture.frame, i);
@@ -84,7 +89,7 @@ Picture paintCracked(const Fields& recipe, Icons& icons) {
 
 Picture paintWreck(const Fields& recipe, Icons& icons) {
   constexpr double scale = 128, flattened = 0.7;
-  const Picture glyph = paintGlyph(recipe, icons);
+  const Picture glyph = paintWhole(recipe, icons);
   const double size = recipe.number("cells"), side = size * 2.2;
   const double spread = recipe.number("spread", 1.35f), pieces = recipe.number("pieces", 11);
   Dice dice(uint32_t(recipe.number("seed", 1)));
