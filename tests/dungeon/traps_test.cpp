@@ -155,6 +155,15 @@ TEST_F(Traps, arrowsAddAShareOfHealthAndBreakOnWalls) {
   EXPECT_FLOAT_EQ(another->HP, 100);
 }
 
+TEST_F(Traps, arrowsPointWhereTheyFly) {
+  for (const char* name : {"TrapsArrow", "TrapsBallista"}) {
+    const auto arrow = put<ArrowForTrap>(name, middle);
+    const auto body = arrow->object().getInChildren<engine::Sprite>();
+    const float tip = body->object().angle() + body->picture->angle;
+    EXPECT_NEAR(std::remainder(tip - arrow->object().angle(), 360), 0, 0.1) << name;
+  }
+}
+
 TEST_F(Traps, seedsLeaveSapThatSlows) {
   const auto victim = goblin();
   put<ArrowForTrap>("TrapsSeed", middle - Vec2{1, 0});
