@@ -99,8 +99,10 @@ Picture paintWreck(const Fields& recipe, Icons& icons) {
   for (int i = 0; i < int(recipe.number("kept", 8)); i++) {
     const Point centre = centres.at(size_t(i));
     const Picture shard = shardOf(glyph, centres, centre);
-    const double x = ((centre.x - glyph.frame.left) / glyph.frame.width - 0.5) * size;
-    const double y = ((centre.y - glyph.frame.top) / glyph.frame.height - 0.5) * size;
+    const Box& frame = glyph.frame;
+    const double cell = frame.width / size;  // px
+    const double x = (centre.x - frame.left - frame.width / 2) / cell;
+    const double y = (centre.y - frame.top - frame.height / 2) / cell;
     const double turn = dice.around() * 3;
     const auto lay = [&](Canvas& on, double drop) {
       on.moved(side / 2 + x * spread, side / 2 + y * spread * flattened + drop, 0, 0.85, flattened,
