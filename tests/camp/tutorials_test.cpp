@@ -16,10 +16,12 @@
 #include "game/camp/fortress/building.h"
 #include "game/camp/people/dialogue_view.h"
 #include "game/camp/preparation/hero_select.h"
+#include "game/camp/preparation/hero_stats.h"
 #include "game/camp/preparation/items_shop_manager.h"
 #include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/tutorials.h"
 #include "game/foundation/prefs.h"
+#include "game/heroes/character.h"
 #include "game/input/key_binding.h"
 #include "tests/pupil.h"
 #include "tests/start.h"
@@ -120,6 +122,10 @@ TEST_F(Lessons, giveTheirPointsOnceHoweverOftenTheyAreHeard) {
     pupil.look = [] {
       const auto raise = engine::findFirst<ChoseCharsManager>()->atr_buttons[0];
       EXPECT_EQ(raise->interactable(), stored("curPoints0") > 0);
+      const auto hero = engine::findFirst<CharacterStats_CharsScreen>();
+      if (!hero) return;  // a skill is shown instead
+      EXPECT_EQ(hero->txt_xpValue->text(),
+                "0/" + std::to_string(Character::GetXPmax(stored("curPoints0"))));
     };
     EXPECT_TRUE(pupil.learn());
     EXPECT_EQ(stored("curPoints0"), 3);

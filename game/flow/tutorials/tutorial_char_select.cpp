@@ -211,6 +211,7 @@ void Lesson::Tutorial_AddSkillPoints() {
   Prefs::SetInt(key, Prefs::GetInt(key) + 3);
   _choseCharsManager->UpdateSkillPoints();
   _choseCharsManager->UpdateAttributes();  // they can be raised with the new points
+  _choseCharsManager->DrawDetails();       // the next point now needs more experience
 }
 
 // --- The arsenal ---
