@@ -247,6 +247,7 @@ void WorldManager::LoadDeadCharacters() {
       group = preview->get<WorldMap_DeadCharPreview>();
     }
     group->ActivatePreview(heroClass, fallen.floor);
+    if (!fallen.hasLostGear()) continue;
     std::string& names = lostGear_[entry.get()];
     const std::string name = GameManager::charClass(heroClass);
     names += (names.empty() ? "" : ", ") +

@@ -152,16 +152,19 @@ TEST_F(WorldMap, victoriesOpenPlaces) {
 
 TEST_F(WorldMap, theFallenAreRememberedWhereTheyFell) {
   Prefs::SetString("DeadCharacterData_0",
-                   R"({"location":0,"endlessDung":true,"floor":7,"equipment":["x"]})");
+                   R"({"location":0,"endlessDung":true,"floor":7,"equipment":["{}"]})");
   Prefs::SetString("DeadCharacterData_2",
-                   R"({"location":0,"endlessDung":true,"floor":0,"equipment":["x"]})");
+                   R"({"location":0,"endlessDung":true,"floor":0,"equipment":["{}"]})");
   Prefs::SetString("DeadCharacterData_1",
                    R"({"location":0,"endlessDung":true,"floor":3,"equipment":[]})");
+  Prefs::SetString("DeadCharacterData_3",  // the fortress still has what it had lent him
+                   R"({"location":0,"endlessDung":true,"floor":4,)"
+                   R"("equipment":["{\"wasCreatedInFortress\":true}"]})");
   open(everywhere);
   const auto groups = engine::findAll<WorldMap_DeadCharPreview>();
   ASSERT_EQ(groups.size(), 1);
   EXPECT_TRUE(groups[0]->object().isBelow(*engine::findByName("catacombsEndless")));
-  const bool shown[] = {true, false, true, false, false, false};
+  const bool shown[] = {true, false, true, true, false, false};
   for (std::size_t i = 0; i < 6; ++i) EXPECT_EQ(groups[0]->charPreview[i]->isActive(), shown[i]);
   EXPECT_EQ(groups[0]->floorNumbers[0]->text(), "7");
   EXPECT_EQ(groups[0]->floorNumbers[2]->text(), "");

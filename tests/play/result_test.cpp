@@ -380,7 +380,10 @@ TEST_F(Result, saysWhatAnotherBodyCostsAndWhenItCountsEarlierRaids) {
     body.equipment = {engine::json::save(DungItem{.wasCreatedInFortress = !hasEarlier})};
     Prefs::SetString("DeadCharacterData_0", engine::json::save(body));
     const std::string lost = DeadCharacterData::earlierGearWarning(1);
-    EXPECT_EQ(lost.find(DeadCharacterData::placeOf(0)) != std::string::npos, hasEarlier);
+    const std::string place = DeadCharacterData::placeOf(0);
+    EXPECT_EQ(place.empty(), !hasEarlier) << "the fortress keeps what it has lent";
+    EXPECT_EQ(lost.empty(), !hasEarlier);
+    EXPECT_NE(lost.find(place), std::string::npos);
     if (hasEarlier) hero().killedMobs_normal = 3;
     Prefs::SetInt(RaidSessionTracker::Key(0, "killed_normal"), hero().killedMobs_normal);
 

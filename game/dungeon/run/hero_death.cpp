@@ -218,19 +218,18 @@ DeadCharacterData bodyOf(int heroClass) {
   return engine::json::load(dead, Prefs::GetString(key, "")) ? dead : DeadCharacterData();
 }
 
-// Whether the body has equipment that was not borrowed from the fortress, which keeps that.
-bool holdsOwnGear(const DeadCharacterData& dead) {
-  return std::ranges::any_of(dead.equipment, [](const std::string& text) {
+}  // namespace
+
+bool DeadCharacterData::hasLostGear() const {
+  return std::ranges::any_of(equipment, [](const std::string& text) {
     DungItem item;
     return engine::json::load(item, text) && !item.wasCreatedInFortress;
   });
 }
 
-}  // namespace
-
 std::string DeadCharacterData::placeOf(int heroClass) {
   const DeadCharacterData dead = bodyOf(heroClass);
-  if (dead.equipment.empty()) return "";
+  if (!dead.hasLostGear()) return "";
   const std::string name = engine::enumName(WorldManager::ConvertToLocation(dead.location));
   const std::string place = dead.endlessDung ? WorldPlace::endlessTitle(name)
                                              : engine::texts::translate("Locations/Titles/" + name);
@@ -243,8 +242,8 @@ std::string DeadCharacterData::earlierGearWarning(int players) {
   using engine::texts::format, engine::texts::translate;
   std::string places;
   for (int player = 0; player < players; ++player)
-    if (const int heroClass = classOfPlayer(player); holdsOwnGear(bodyOf(heroClass)))
-      places += (places.empty() ? "" : ", ") + placeOf(heroClass);
+    if (const std::string place = placeOf(classOfPlayer(player)); !place.empty())
+      places += (places.empty() ? "" : ", ") + place;
   return places.empty() ? "" : format(translate("UI/Pause/CostsEarlierGear"), {places});
 }
 
