@@ -233,8 +233,11 @@ TEST(SettingsScreen, changesTheLanguageOfAllThatLiesBehindIt) {
       if (inRun) {
         scene.run().ChangeState(GameManager::ScreenStates::PAUSE);
       } else {
+        FileBasedPrefs::SetInt("money", 12345);
         scene.load("Base");
         for (int i = 0; i < 9; ++i) BaseManager::Instance->ButtBuilding(i);
+        BaseManager::Instance->OpenSettings();
+        scene.settings().SelectTab(S::tabs::account);
       }
       scene.game.run(0.5);
     };

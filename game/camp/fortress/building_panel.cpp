@@ -123,6 +123,7 @@ void BaseManager::UpdateTranslation() {
   if (!initialized) return;  // the right language is already set when it opens
   CalculateGuildLvl();
   if (temp) describeChosen();
+  UpdateMoneyText();
 }
 
 void BaseManager::showPrice() {

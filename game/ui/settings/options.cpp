@@ -21,6 +21,7 @@
 #include "game/input/key_binding.h"
 #include "game/input/player_input_manager.h"
 #include "game/monsters/mob.h"
+#include "game/persistence/backend_login.h"
 #include "game/ui/hud/popup_text_manager.h"
 #include "game/ui/hud/top_bar.h"
 #include "game/ui/kit/display.h"
@@ -52,6 +53,8 @@ void SettingsManager::Main_OnChangeLang() {
   UpdateCurrentLocalization();
   if (GameManager::Instance) GameManager::Instance->UpdateTranslation();
   if (BaseManager::Instance) BaseManager::Instance->UpdateTranslation();
+  if (const auto account = BackendAccount())
+    ShowAccount(account->login_success, account->PlayerName);
   translateChoices();
 }
 
