@@ -2,6 +2,7 @@
 #include "engine/scene/scene.h"
 #include "engine/ui/control.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/tree_view.h"
@@ -347,6 +348,9 @@ TEST_F(Events, haveTheParameterOfTheirType) {
   write("row_eventStringParam/value", " wave ");  // trimmed, as in the timer's action
   hands.press("Return");
   EXPECT_EQ(scenario().triggers[0]->eventData.stringParam, "wave");
+  const auto focus = engine::selection::get();
+  EXPECT_TRUE(focus && focus->isBelow(*Visitor::find("row_eventStringParam")))
+      << "another Return would close the window";
   window().SelectTriggerByIndex(1);
   EXPECT_FALSE(Visitor::find("row_eventStringParam"));
 }

@@ -7,6 +7,7 @@
 #include "engine/storage/trimmed.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "engine/ui/text/text_input.h"
 #include "engine/ui/widgets/combo_box.h"
@@ -149,7 +150,10 @@ void Details::showEvent(QD_TriggerData& trigger) {
   if_triggerRepeatCount->setSilent(std::to_string(std::max(1, trigger.repeatCount)));
 
   cb_eventType->setSilent(int(trigger.eventData.type));
+  // Hiding a row takes the focus from its field, even if the row is shown again.
+  const auto focus = engine::selection::get();
   ConfigureEventParamsUi(trigger);
+  if (focus) engine::selection::set(focus);
   row_eventId->Setup("Trigger id:", trigger.id, "");
   row_eventId->ConfigureEditableTextField(
       trigger.id, [id = trigger.id] { engine::window::clipboard(id); }, {}, {});
