@@ -10,6 +10,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text/label.h"
+#include "game/camp/people/dialogue_system.h"
 #include "game/camp/people/dialogue_view.h"
 #include "game/dungeon/places/tutorial_new.h"
 #include "game/dungeon/run/floor_messages.h"
@@ -242,4 +243,25 @@ TEST(Tutorial, theMentorLeavesTheStrawManAloneAfterARest) {
     game.run(2);
   }
   EXPECT_TRUE(recruit.reach(States::GiveAxe)) << report(recruit);
+}
+
+// The arrow points to the stairs, and players can take them without answering.
+TEST(Tutorial, namesTheStairsOnceTheMentorHasBeenHeard) {
+  engine::Game game(options());
+  ASSERT_TRUE(beginsWithTheTutorial());
+  ASSERT_TRUE(Recruit(Visitor::With::Mouse).reach(States::RUN));
+  const auto script = engine::as<LocationManager_TutorialLight>(ScriptManager::Instance);
+  game.run(5);
+  EXPECT_EQ(script->QuestText->text(), "Talk to the mentor");
+  Hands hands;
+  hands.tap(Hands::Deed::Use);
+  game.run(0.5);
+  hands.endTaps();
+  ASSERT_TRUE(DialogueSystem::isOpen());
+  engine::SceneObject& hero = GameManager::localHero()->object();
+  hero.position(engine::Vec2(hero.position()) - engine::Vec2{3, 0});
+  game.run(0.5);
+  EXPECT_FALSE(DialogueSystem::isOpen());
+  EXPECT_EQ(Recruit::state(), States::RUN);
+  EXPECT_EQ(script->QuestText->text(), "Take the stairs to the catacombs");
 }

@@ -116,6 +116,9 @@ void Script::frame() {
 
 // Hidden while the title shows the same, while the mentor speaks, and behind the cards.
 void Script::showGoal() {
+  // After the boss, players may leave the mentor without an answer and take the stairs.
+  if (state == States::RUN && DialogueSystem::isOpen())
+    QuestText->text(translate("Quests/Tutorial/QstGoCatacombs"));
   display::show(QuestText, engine::time::nowSeconds() > goalAt_ && !DialogueSystem::isOpen() &&
                                !tutorial->showed && !PassiveSkillsUI::isActive());
 }
