@@ -24,6 +24,42 @@ TEST_F(Fight, pushesFromAPointByStrengthUpToAWall) {
   EXPECT_TRUE(one->canMove);
 }
 
+// The gaps between things in neighbouring cells are often narrower than a body, but there is room
+// for it behind them.
+TEST_F(Fight, pushesPressNobodyBetweenTwoThingsAtAWall) {
+  constexpr float things[] = {0.2f, 0.27f, 0.33f, 0.36f}, bodies[] = {0.22f, 0.28f, 0.34f};
+  const auto thing = [](Vec2 at, float radius) {
+    const auto object = engine::createObject("thing");
+    object->position(at);
+    object->layer = 25;
+    object->add<engine::CircleCollider>().radius(radius);
+  };
+  std::vector<Ref<Controller>> pushed;
+  for (const float left : things)
+    for (const float right : things)
+      for (const float body : bodies)
+        for (int kind = 0; kind < 2; ++kind) {
+          const Vec2 gap{4 * float(pushed.size()), 0};
+          wall(gap + Vec2{0, 1}, {3, 1});
+          thing(gap - Vec2{0.5f, 0}, left);
+          thing(gap + Vec2{0.5f, 0}, right);
+          pushed.push_back(enter({.at = gap - Vec2{0, 0.7f}, .angle = 270}));
+          pushed.back()->get<engine::CircleCollider>()->radius(body);
+        }
+  for (int blow = 0; blow < 3; ++blow) {
+    for (std::size_t i = 0; i < pushed.size(); ++i)
+      i % 2 ? pushed[i]->PushMe(1)
+            : pushed[i]->PushMeFromPoint(pushed[i]->object().position() - engine::Vec3{0, 1, 0}, 5);
+    steps(15);
+  }
+  for (int step = 0; step < 30; ++step) {
+    for (const auto& one : pushed) one->rigid->velocity({0, -2.2f});
+    steps(1);
+  }
+  for (std::size_t i = 0; i < pushed.size(); ++i)
+    EXPECT_LT(pushed[i]->object().position().y, -0.7f) << "case " << i;
+}
+
 TEST_F(Fight, recoilPushesItBackwards) {
   Ref<Controller> one = enter({.angle = 90});
   one->PushMe(70);

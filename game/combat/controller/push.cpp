@@ -1,6 +1,9 @@
 // Controller: being pushed.
 #include "engine/core/time.h"
 #include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/layers.h"
+#include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/creature/creature.h"
@@ -31,6 +34,30 @@ struct Held {
   ~Held() { controller.canMove = true; }
 };
 
+// Returns how far the body fits when pushed, sliding along one obstacle. Farther pushes would press
+// it into gaps from which it cannot walk out again.
+Vec2 roomFor(const Controller& c, Vec2 push) {
+  constexpr float margin = 0.02f;  // bodies also get stuck in gaps of exactly their own width
+  const auto circle = c.get<engine::CircleCollider>();
+  if (!circle) return push;
+  const float radius = circle->bounds().width / 2 + margin;
+  const engine::LayerMask obstacles{
+      engine::layers::collisionMask(c.object().layer).bits &
+      (c.obstaclesLayer.bits | c.destrObstaclesLayer.bits | c.movementObstaclesLayer.bits)};
+  const Vec2 from = circle->bounds().centre();
+  Vec2 moved;
+  for (int obstacle = 0; obstacle < 2; ++obstacle) {
+    const auto hit = engine::physics::castCircle(from + moved, radius, push, push.length(),
+                                                 obstacles, engine::physics::Triggers::Skip);
+    if (!hit) return moved + push;
+    const Vec2 free = push.unit() * hit.distance;
+    moved += free;
+    push -= free;
+    push -= hit.normal * dot(push, hit.normal);
+  }
+  return moved;
+}
+
 }  // namespace
 
 void Controller::PushMe(float str) {
@@ -46,7 +73,8 @@ void Controller::PushMeRPC(float str) {
 engine::Routine Controller::PushCoroutine(float) {
   Held held(*this);
   for (float elapsed = 0; elapsed < 0.12f;) {
-    rigid->velocity(object().forward() * -5);
+    const float ahead = std::max(engine::time::delta(), engine::time::step());
+    rigid->velocity(roomFor(*this, object().forward() * (-5 * ahead)) / ahead);
     elapsed += engine::time::delta();
     co_await engine::frameEnd();
   }
@@ -73,9 +101,9 @@ engine::Routine Controller::PushPointCoroutine(Vec2 point, float str) {
   const Vec2 push = (Vec2(object().position()) - point).unit() * std::min(str, 5.f);
   for (float left = 0.15f; left > 0;) {
     float passed = std::min(engine::time::delta(), left);
-    engine::Vec3 next = object().position() + engine::Vec3(push * passed);
-    if (ObstacleToTarget(next, true)) co_return;
-    object().position(next);
+    const Vec2 step = push * passed;
+    if (ObstacleToTarget(object().position() + engine::Vec3(step), true)) co_return;
+    object().position(object().position() + engine::Vec3(roomFor(*this, step)));
     left -= passed;
     co_await engine::nextPhysicsStep();
   }
