@@ -193,6 +193,8 @@ void Exchange::begin(int ownNumber) {
 }
 
 void Exchange::end() {
+  // Otherwise, a guest would follow the host to a scene and be alone there.
+  if (now.number > hostNumber && now.sceneAskedAt == time::frameNumber()) scenes::cancelLoad();
   const std::vector<Shared> all = std::exchange(now.entities, {});
   now = {};
   for (const Shared& one : all) {

@@ -61,6 +61,8 @@ void load(std::string_view name) {
   dropBackgroundLoads();  // they were meant for the scenes that end now
 }
 
+void cancelLoad() { next.clear(); }
+
 std::shared_ptr<Loading> loadInBackground(std::string_view name) {
   backgroundLoads.push_back({fileName(name), std::make_shared<Loading>(), {}, false});
   return backgroundLoads.back().state;

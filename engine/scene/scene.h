@@ -30,6 +30,7 @@ bool isUnloading(const Ref<Scene>& scene);
 
 // Replaces all scenes at the end of the frame. An unknown name throws.
 void load(std::string_view name);
+void cancelLoad();              // if the requested scene has not been loaded yet
 extern std::string lastResort;  // loaded in place of a scene whose file is broken; empty: none
 
 // A scene that is loaded in addition to others, over several frames. It waits until `activate` is

@@ -209,9 +209,12 @@ void holdOtherHeroes(GameManager& run) {
 }  // namespace
 
 engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoadingScreen) {
+  // A run that was only opened to others after it had begun continues without them.
+  const bool isShared = engine::net::connected() && isPlace(sceneName) &&
+                        (!GameManager::Instance || GameManager::isOnline());
   if (const float delay = std::exchange(loadDelay, 0); delay > 0) co_await engine::seconds(delay);
   if (sceneName != "mainMenu") co_await engine::frameEnd();
-  if (!engine::net::connected()) engine::time::scale(0);
+  if (!isShared && !engine::net::connected()) engine::time::scale(0);
   co_await Fade(black, 1);
   const auto run = GameManager::Instance;
   if (savePrefsOnLoad) {
@@ -223,6 +226,10 @@ engine::Routine Fading::FadeToBlack(std::string sceneName, bool, bool useLoading
     if (run) holdOtherHeroes(*run);
     engine::net::loadScene(sceneName);
     co_return;
+  }
+  if (isShared) {  // the session has ended, and nobody goes there alone
+    isLeaving_ = false;
+    co_return co_await FadeToClear();
   }
   if (run) {
     while (PassiveSkillsUI::Instance &&

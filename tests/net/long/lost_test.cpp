@@ -4,6 +4,7 @@
 
 #include "engine/assets/resources.h"
 #include "engine/core/types/type.h"
+#include "engine/net/session_state.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
 #include "engine/storage/json.h"
@@ -30,6 +31,7 @@
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/result/death_screen.h"
 #include "services/watch.h"
+#include "tests/friend.h"
 #include "tests/homes.h"
 #include "tests/meeting.h"
 #include "tests/party.h"
@@ -217,6 +219,55 @@ void comeBack(engine::Game& game, const Loss& loss) {
   expect(raid.weapon.path.find(sword) == std::string::npos, "he still has what he gave away");
 }
 
+// --- The session ends while the next place loads. Nobody may go there alone ---
+
+void keepOwnRaid() {
+  FileBasedPrefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + std::string("0"), ownRaid);
+}
+
+// A slow guest learns in the same frame that the host has gone on and that he has left.
+void loseHostOnTheStairs(Partner& partner) {
+  for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
+  if (partner.number == 1) keepOwnRaid();
+  meetInRoom(partner, 2);
+  goDownTogether(partner, "floor_catacombs");
+  if (partner.number == 0) {
+    shared().later("go on", 0, [] { net::loadScene("_shop"); });
+    return partner.frame();
+  }
+  while (!partner.isGone(0)) partner.stall(0.1);
+  std::this_thread::sleep_for(std::chrono::milliseconds(500));
+  comeHome(partner);
+  expect(KeptRaid::of(0).hero == ownRaid, "his own raid is lost");
+}
+
+// The host loses the connection while his screen gets dark before the first floor.
+void loseServerOnTheMap(Partner& partner) {
+  skipLessons();
+  const bool isHost = partner.number == 0;
+  if (isHost) keepOwnRaid();
+  Friend me(partner, Friend::names[partner.number], 0, Visitor::With::Mouse);
+  me.enterLobby();
+  if (isHost) me.openRoom(2);
+  me.meet("the room is open");
+  if (!isHost) me.join();
+  me.until("both are there", [] { return LobbyPlayer::all().size() == 2; });
+  me.pause();
+  if (!isHost) {
+    me.getReady();
+    return me.until("the host is gone", [&] { return partner.isGone(0); });
+  }
+  partner.afterFrame = [] {
+    engine::net::Link* link = Fading::isLeaving() ? engine::net::link() : nullptr;
+    if (!link) return;
+    for (link->leave(); !link->isClosed(); link->receive()) std::this_thread::yield();
+  };
+  me.startRun();
+  partner.run(3);
+  expect(engine::scenes::active()->name() == "world" && Fading::GameStarted(), "he goes alone");
+  expect(KeptRaid::of(0).hero == ownRaid, "his own raid is lost");
+}
+
 // While the player loads, the others hear nothing from him for longer than the relay's timeout.
 void loadSlowly(Partner& partner) {
   meetInRoom(partner, 2);
@@ -239,6 +290,11 @@ TEST(SharedRun, goesOnWithoutAGuestAndLeadsHomeWithoutTheHost) {
 
 TEST(SharedRun, leadsHomeWithoutTheServer) {
   EXPECT_EQ(playInStep(options, {loseServer, loseServer}), "");
+}
+
+TEST(SharedRun, leadsNobodyOnAloneOrAwayFromHisOwnRaid) {
+  EXPECT_EQ(playInStep(options, {loseHostOnTheStairs, loseHostOnTheStairs}), "");
+  EXPECT_EQ(playInStep(options, {loseServerOnTheMap, loseServerOnTheMap}), "");
 }
 
 TEST(SharedRun, waitsForSlowFrames) {
