@@ -60,6 +60,24 @@ TEST_F(Fight, pushesPressNobodyBetweenTwoThingsAtAWall) {
     EXPECT_LT(pushed[i]->object().position().y, -0.7f) << "case " << i;
 }
 
+// Rounding and the seams between the parts of a wall must not end a push.
+TEST_F(Fight, pushesSlideAlongWalls) {
+  for (int x = -1; x < 82; ++x) wall({float(x), -0.5f});
+  std::vector<Ref<Controller>> pushed;
+  std::vector<float> starts;
+  for (int i = 0; i < 40; ++i) {
+    const float radius = 0.22f + 0.03f * float(i % 5);
+    starts.push_back(2.013f * float(i));
+    pushed.push_back(enter({.at = {starts.back(), radius + 0.001f * float(i)}, .angle = 135}));
+    pushed.back()->get<engine::CircleCollider>()->radius(radius);
+    const Vec2 here = pushed.back()->object().position();
+    i % 2 ? pushed.back()->PushMe(1) : pushed.back()->PushMeFromPoint(here + Vec2{-1, 1}, 5);
+  }
+  steps(20);
+  for (std::size_t i = 0; i < pushed.size(); ++i)
+    EXPECT_GT(pushed[i]->object().position().x - starts[i], 0.45f) << "case " << i;
+}
+
 TEST_F(Fight, recoilPushesItBackwards) {
   Ref<Controller> one = enter({.angle = 90});
   one->PushMe(70);

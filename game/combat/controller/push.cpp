@@ -34,10 +34,11 @@ struct Held {
   ~Held() { controller.canMove = true; }
 };
 
-// Returns how far the body fits when pushed, sliding along one obstacle. Farther pushes would press
-// it into gaps from which it cannot walk out again.
+// Returns how far the body fits when pushed, sliding along obstacles. Farther pushes would press it
+// into gaps from which it cannot walk out again.
 Vec2 roomFor(const Controller& c, Vec2 push) {
   constexpr float margin = 0.02f;  // bodies also get stuck in gaps of exactly their own width
+  constexpr float lean = 0.001f;   // away from an obstacle; otherwise, rounding could end the slide
   const auto circle = c.get<engine::CircleCollider>();
   if (!circle) return push;
   const float radius = circle->bounds().width / 2 + margin;
@@ -46,14 +47,14 @@ Vec2 roomFor(const Controller& c, Vec2 push) {
       (c.obstaclesLayer.bits | c.destrObstaclesLayer.bits | c.movementObstaclesLayer.bits)};
   const Vec2 from = circle->bounds().centre();
   Vec2 moved;
-  for (int obstacle = 0; obstacle < 2; ++obstacle) {
+  for (int obstacle = 0; obstacle < 4; ++obstacle) {
     const auto hit = engine::physics::castCircle(from + moved, radius, push, push.length(),
                                                  obstacles, engine::physics::Triggers::Skip);
     if (!hit) return moved + push;
     const Vec2 free = push.unit() * hit.distance;
     moved += free;
     push -= free;
-    push -= hit.normal * dot(push, hit.normal);
+    push += hit.normal * (lean * push.length() - dot(push, hit.normal));
   }
   return moved;
 }
