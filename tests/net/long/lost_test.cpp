@@ -225,7 +225,7 @@ void keepOwnRaid() {
   FileBasedPrefs::SetString(keys::NeedLoading_ReturnToTheFortress_ + std::string("0"), ownRaid);
 }
 
-// A slow guest learns in the same frame that the host has gone on and that he has left.
+// A slow guest learns in one frame that the host has gone on and has left the session.
 void loseHostOnTheStairs(Partner& partner) {
   for (const char* key : {keys::bld_base, keys::tutorialCheck}) FileBasedPrefs::SetInt(key, 1);
   if (partner.number == 1) keepOwnRaid();
@@ -241,7 +241,7 @@ void loseHostOnTheStairs(Partner& partner) {
   expect(KeptRaid::of(0).hero == ownRaid, "his own raid is lost");
 }
 
-// The host loses the connection while his screen gets dark before the first floor.
+// The host loses the connection while the screen gets dark before the first floor.
 void loseServerOnTheMap(Partner& partner) {
   skipLessons();
   const bool isHost = partner.number == 0;
@@ -265,6 +265,7 @@ void loseServerOnTheMap(Partner& partner) {
   me.startRun();
   partner.run(3);
   expect(engine::scenes::active()->name() == "world" && Fading::GameStarted(), "he goes alone");
+  expect(!Fading::isLeaving(), "the map still counts as left");
   expect(KeptRaid::of(0).hero == ownRaid, "his own raid is lost");
 }
 
