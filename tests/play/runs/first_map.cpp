@@ -22,7 +22,7 @@ namespace {
 
 constexpr char title[] = "The Rat Crown";
 const std::string size = "38";  // the size suggested for new maps
-constexpr Vec2 start{17, 23}, key{19, 21}, door{23, 22}, zone{24, 22}, chest{20, 24};
+constexpr Vec2 start{17, 23}, key{19, 21}, door{23, 22}, zone{24, 22}, chest{20, 24}, pond{28, 23};
 
 void wait(double seconds) { engine::Game::current()->run(seconds); }
 
@@ -60,6 +60,10 @@ void FirstMap::carve() {
   }
   hands_.use("brush1");
   hands_.drag(onScreen(door), onScreen(zone));
+  hands_.use("kindOverlay");
+  hands_.use("Layer [1]/select");  // the preselected picture is water
+  hands_.use("brush3");
+  hands_.drag(onScreen(pond), onScreen(pond + Vec2{1, 0}));
   wait(0.1);
   look_("rooms");
 }
