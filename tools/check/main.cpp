@@ -3,6 +3,7 @@
 #include "creatures.h"
 #include "editor.h"
 #include "engine/assets/resources.h"
+#include "engine/core/log.h"
 #include "engine/scene/game.h"
 #include "engine/storage/texts.h"
 #include "heroes.h"
@@ -43,6 +44,7 @@ void noteMissingTranslations() {
 
 // Reads everything in content/, and fails if anything is wrong. The log contains the errors.
 int main(int count, char** arguments) {
+  engine::log::leastPrinted = engine::log::Level::Warning;
   engine::Game game({.content = count > 1 ? arguments[1] : engine::besideProgram("content"),
                      .baked = count > 2 ? arguments[2] : engine::besideProgram("baked"),
                      .headless = true});
