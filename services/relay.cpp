@@ -146,10 +146,10 @@ void Relay::run() {
 // address. Few others are allowed, because some networks use different addresses for TCP and UDP.
 int Relay::inspectDatagram(ENetHost* host, ENetEvent*) {
   constexpr int readOn = 0, drop = 1;
-  return running->mayConnect(*host) ? readOn : drop;
+  return running->tryAccepting(*host) ? readOn : drop;
 }
 
-bool Relay::mayConnect(const ENetHost& host) {
+bool Relay::tryAccepting(const ENetHost& host) {
   const std::uint8_t* to = host.receivedData;
   const bool isKnock =
       host.receivedDataLength > 1 &&

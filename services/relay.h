@@ -41,7 +41,7 @@ class Relay {
 
   void run();
   static int inspectDatagram(ENetHost* host, ENetEvent*);
-  bool mayConnect(const ENetHost& host);
+  bool tryAccepting(const ENetHost& host);
   void countLinks();
   void disconnectStrangers();
   void disconnectSlow();

@@ -176,7 +176,7 @@ class Reader {
 
   void press(int button) {
     Press& p = use(button);
-    if (wasMeantForAnother()) return;
+    if (!tryPress()) return;
     p = {true, true, target, {}, {}, event.position};
     event.pressedAt = event.position;
     event.target = target;
@@ -233,11 +233,11 @@ class Reader {
 
  private:
   // If the first press of a double click opens or closes a window, the second must not use anything
-  // there.
-  bool wasMeantForAnother() const {
+  // there. Returns false for such a press.
+  bool tryPress() const {
     const Vec2 before = std::exchange(pointers.pressedAt, event.position);
     if (distance(event.position, before) >= threshold()) pointers.onCanvases.forget();
-    return !pointers.onCanvases.tryPress(target ? target->getInParents<Canvas>().get() : nullptr);
+    return pointers.onCanvases.tryPress(target ? target->getInParents<Canvas>().get() : nullptr);
   }
 
   Press& use(int button) {

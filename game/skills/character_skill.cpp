@@ -81,11 +81,9 @@ bool canPay(const CharacterSkill& skill, const Ref<Controller>& source, int lvl)
   return hero && holder && holder->GoesWithoutMana(*hero);
 }
 
-// Also forgets whether this use was free, so that it is decided again for the next one.
-bool checkPrice(const CharacterSkill& skill, const Ref<Controller>& source, int lvl) {
-  const bool can = canPay(skill, source, lvl);
+// Forgets whether this use was free, so that it is decided again for the next one.
+void forgetWhetherFree(const CharacterSkill& skill, const Ref<Controller>& source) {
   if (CharacterSkillHolder* holder = slotOf(skill, source)) holder->withoutMana.reset();
-  return can;
 }
 
 void showInHands(const CharacterSkill& skill, Character& hero) {
@@ -222,7 +220,9 @@ void CharacterSkill::ActivateCharge(const DamageStruct& damage, Ref<Controller> 
 std::pair<bool, float> CharacterSkill::TryUseSt(DamageStruct& damage, Ref<Controller> source,
                                                 int lvl, bool ignoreMessage) const {
   if (!source->_creature->NetConfirm()) return {true, 0};
-  if (checkPrice(*this, source, lvl)) return {true, stPrice.UseST(source, skillLvls, lvl)};
+  const bool isPaid = canPay(*this, source, lvl);
+  forgetWhetherFree(*this, source);
+  if (isPaid) return {true, stPrice.UseST(source, skillLvls, lvl)};
   if (stRequired) {
     if (!ignoreMessage) source->NoMana();
     if (const Ref<PlayerController> player = playerOf(source)) player->LastSkillStop(true);
@@ -235,8 +235,9 @@ std::pair<bool, float> CharacterSkill::TryUseSt(DamageStruct& damage, Ref<Contro
 }
 
 std::pair<bool, float> CharacterSkill::TryUseSt(Ref<Controller> source, int lvl) const {
-  if (checkPrice(*this, source, lvl) || !stRequired)
-    return {true, stPrice.UseST(source, skillLvls, lvl)};
+  const bool isPaid = canPay(*this, source, lvl);
+  forgetWhetherFree(*this, source);
+  if (isPaid || !stRequired) return {true, stPrice.UseST(source, skillLvls, lvl)};
   source->NoMana();
   if (const Ref<PlayerController> player = playerOf(source)) player->StopAllSkills(true, false);
   return {false, 0};

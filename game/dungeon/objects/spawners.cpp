@@ -99,10 +99,11 @@ void forgetTheGone(auto& spawner) {
     spawner.next = nowSeconds() + spawner.timer;
 }
 
-bool isFull(auto& spawner) {
-  if (spawner.maxCreatures_OneTime == 0 || spawner.mobsList.empty()) return false;
+// Forgets creatures that are gone. Returns whether another one may appear.
+bool tryMakingRoom(auto& spawner) {
+  if (spawner.maxCreatures_OneTime == 0 || spawner.mobsList.empty()) return true;
   spawner.ClearList();
-  return std::ssize(spawner.mobsList) >= spawner.maxCreatures_OneTime;
+  return std::ssize(spawner.mobsList) < spawner.maxCreatures_OneTime;
 }
 
 bool isDue(const auto& spawner, float squaredReach) {
@@ -180,7 +181,7 @@ void Spawner::physicsStep() {
   player = &hero->object();
   const Ref<Spawner> self = this;
   tick(mobsFriendly);
-  if (!self || IsFinished() || isFull(*this) || !isDue(*this, maxDistance)) return;
+  if (!self || IsFinished() || !tryMakingRoom(*this) || !isDue(*this, maxDistance)) return;
   if (mobs.empty() || (!ignoreMobsCountOnFloor && run->mobsGo.size() > 34)) return;
   const auto place = findPlace(*this, 0.5f, 0);
   if (!place) return;
@@ -286,7 +287,7 @@ void SpawnerByLocation::physicsStep() {
   }
   const Ref<SpawnerByLocation> self = this;
   if (!addToGM) tick(mobsFriendly);
-  if (!self || hasSpawnedAll(*this) || isFull(*this)) return;
+  if (!self || hasSpawnedAll(*this) || !tryMakingRoom(*this)) return;
   if (!isFinished && run->mobsGo.empty()) SpawnerComplete();
   if (engine::net::isClient() || !isDue(*this, maxSqrDistance) || run->mobsGo.empty() ||
       run->mobsGo.size() > 39)

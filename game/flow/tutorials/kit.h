@@ -17,9 +17,9 @@ inline void offerTutorial(const engine::Ref<engine::SceneObject>& button) {
 // Counts clicks and taps. After too many, the tutorial should continue by itself.
 class Patience {
  public:
-  bool isOver() {  // must be called once per frame
+  bool tryWaiting() {  // must be called once per frame
     presses_ += engine::input::mouseReleased(0);
-    return presses_ > most;
+    return presses_ <= most;
   }
 
  private:

@@ -149,7 +149,7 @@ engine::Routine Tutorial_Base::awaitChoice() {
   isChosen_ = false;
   for (Patience patience; !isChosen_;) {
     co_await engine::nextFrame();
-    if (isChosen_ || !(patience.isOver() || KeyBinding::menusUseGamepad())) continue;
+    if (isChosen_ || !(!patience.tryWaiting() || KeyBinding::menusUseGamepad())) continue;
     co_await engine::realSeconds(0.5);
     engine::selection::set(&target_->object());
     fortress().ButtBuildingAnimation(indexOf(target_));
@@ -176,7 +176,7 @@ engine::Routine Tutorial_Base::awaitBuilding() {
       isSeen(btn_upgradeBuilding) ? showUpgradeButton() : showTarget();
     const bool pressesButton = KeyBinding::menusUseGamepad() && !WindowLayer::isPressSpent() &&
                                KeyBinding::Instance->InputData().WasPressed.Btn_X.triggered();
-    const bool isHelped = patience.isOver();
+    const bool isHelped = !patience.tryWaiting();
     if (isHelped) fortress().ButtBuildingAnimation(indexOf(target_));
     if (pressesButton || isHelped) {
       fortress().ButBuy();

@@ -139,7 +139,7 @@ engine::Routine Lesson::chooseClass() {
   _choseCharsManager->OnCharacterSelected.add(this, &Lesson::OnCharacterSelected);
   constexpr float longest = 35;  // seconds
   Patience patience;
-  for (float time = 0; !isCharSelected && time <= longest && !patience.isOver();
+  for (float time = 0; !isCharSelected && time <= longest && patience.tryWaiting();
        time += engine::time::delta()) {
     keepSelected(_charSelectBtns, currentClass());
     co_await engine::nextFrame();
@@ -170,7 +170,7 @@ engine::Routine Lesson::chooseSkill() {
   _choseCharsManager->OnSelectSkill.add(this, &Lesson::noteSkill);
   for (Patience patience; !isSkillSelected_; co_await engine::nextFrame()) {
     keepSelected(slots, slots.front());
-    if (patience.isOver()) _choseCharsManager->ChoseSkillButton(0);
+    if (!patience.tryWaiting()) _choseCharsManager->ChoseSkillButton(0);
   }
   selection::clear();
   _choseCharsManager->OnSelectSkill.remove(this, &Lesson::noteSkill);
@@ -225,7 +225,8 @@ engine::Routine Lesson::openArsenal() {
   _mask->ShowMask(_arsenalTabButton);
   _mask->ActivateFinger();
   for (Patience patience; arsenal.tab != Tabs::Equipment; co_await engine::nextFrame())
-    if (patience.isOver() || KeyBinding::menusUseGamepad()) arsenal.TabButton(int(Tabs::Equipment));
+    if (!patience.tryWaiting() || KeyBinding::menusUseGamepad())
+      arsenal.TabButton(int(Tabs::Equipment));
   _mask->ShowMask(_equipmentBody);
   _mask->ActivateFinger(false);
   _mask->ShowTip(translate("Tips/Tutorial/Arsenal_Open"), Directions::Down);
@@ -235,7 +236,7 @@ engine::Routine Lesson::openArsenal() {
   isEquipmentClicked = false;
   // Opening another tab also ends this step.
   for (Patience patience;
-       !isEquipmentClicked && arsenal.tab == Tabs::Equipment && !patience.isOver();
+       !isEquipmentClicked && arsenal.tab == Tabs::Equipment && patience.tryWaiting();
        co_await engine::nextFrame())
     keepSelected(_arsenalBtns, first);
   selection::clear();

@@ -262,10 +262,13 @@ constexpr Stage stages[] = {castMagic, takeBearing, getReady, breatheFire, charg
 
 // --- Whether it fights at all ---
 
-bool trySparingHero(AIController& ai) {
+bool shouldSpareHero(const AIController& ai) {
   const auto hero =
       ai.HasBehavior(B::NOT_PLAYER_KILLER) && ai._target ? ai._target->get<Character>() : nullptr;
-  if (!hero || hero->HP - 5 >= ai.notPlayerKiller_HP * 0.01f * hero->HP_max()) return false;
+  return hero && hero->HP - 5 < ai.notPlayerKiller_HP * 0.01f * hero->HP_max();
+}
+
+void makePeace(AIController& ai) {
   ai._creature->faction = c::Factions::Human;
   ai._target = nullptr;
   if (ai.EnsureAnim()) ai.anim->set("stun", false);
@@ -273,16 +276,16 @@ bool trySparingHero(AIController& ai) {
     ScriptManager::Instance->NpcsFactionUpdate(c::Factions::Human, false);
   else
     ai.NpcStopFight();
-  return true;
 }
 
-bool tryGiveUpTarget(AIController& ai, float distance) {
+bool isTargetFriend(const AIController& ai) {
   const auto theirs = ai._target ? ai._target->get<Creature>() : Ref<Creature>();
-  if (theirs && theirs->faction == ai._creature->faction) ai._target = nullptr;
-  if (distance <= ai.pursuitDistance * ai.pursuitDistance || ai.IgnoresPursuitLimit()) return false;
+  return theirs && theirs->faction == ai._creature->faction;
+}
+
+void giveUp(AIController& ai) {
   ai._target = nullptr;
   if (ai.EnsureAnim()) ai.anim->set("Move", false);
-  return true;
 }
 
 }  // namespace
@@ -299,7 +302,9 @@ void AIController::AI(float distance) {
   if (!oncePerUpdateAI) return;
   if (!followTarget && _target) distance = brain::squaredDistanceTo(*this, _target->position());
   if (HasTarget() && (!_ai || !_ai->canTurn)) RotateTo(_target->position());
-  if (trySparingHero(*this) || tryGiveUpTarget(*this, distance)) return;
+  if (shouldSpareHero(*this)) return makePeace(*this);
+  if (isTargetFriend(*this)) _target = nullptr;
+  if (distance > pursuitDistance * pursuitDistance && !IgnoresPursuitLimit()) return giveUp(*this);
   if (distance > 9) UpdateTarget();
   if (!HasTarget() || staing == 0 || escapeFromFloor) return;
 

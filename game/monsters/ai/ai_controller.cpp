@@ -16,6 +16,7 @@
 #include "game/monsters/ai/feeding.h"
 #include "game/monsters/ai/range_trigger.h"
 #include "game/monsters/bosses/boss_ai.h"
+#include "game/monsters/companion.h"
 #include "game/monsters/mob.h"
 
 using engine::Ref;
@@ -85,6 +86,11 @@ bool brain::byChance(float share) { return engine::random().shareChance(share); 
 
 float brain::randomTimeFromNow(float least, float most) {
   return engine::time::nowSeconds() + engine::random().range(least, most);
+}
+
+bool brain::ignoresEnemies(const AIController& ai) {
+  const auto* companion = dynamic_cast<const MobPet*>(ai._creature.get());
+  return companion && companion->petBehaviour == PetBehaviours::IgnoreEnemies;
 }
 
 bool brain::usesAgent(const AIController& ai) { return ai._ai && ai._ai->isEnabled(); }

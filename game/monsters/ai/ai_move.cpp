@@ -180,11 +180,6 @@ void hurryForGold(const AIController& ai, bool hurries) {
     companion->ActivateGoldCollectSpeed(hurries);
 }
 
-bool ignoresEnemies(const AIController& ai) {
-  const auto* companion = dynamic_cast<const MobPet*>(ai._creature.get());
-  return companion && companion->petBehaviour == PetBehaviours::IgnoreEnemies;
-}
-
 // Chooses the coin nearest to the middle between it and its master.
 void chooseCoin(AIController& ai, Controller& master) {
   ++ai.multiplyCheckIndex;
@@ -196,7 +191,7 @@ void chooseCoin(AIController& ai, Controller& master) {
   for (auto coin = coins.rbegin(); coin != coins.rend(); ++coin) {
     const Vec2 place = (*coin)->position();
     const float range = (place - middle).squaredLength();
-    if (range >= ai.minCheckDistance || (ignoresEnemies(ai) && master.ObstacleToTarget(place)))
+    if (range >= ai.minCheckDistance || (brain::ignoresEnemies(ai) && master.ObstacleToTarget(place)))
       continue;
     ai.secondTarget = *coin;
     ai.minCheckDistance = range;

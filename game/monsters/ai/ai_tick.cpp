@@ -90,16 +90,17 @@ void charge(AIController& ai) {
 
 // --- Leaving the floor ---
 
-bool decideToFlee(AIController& ai) {
-  if (ai.escapeFromFloor) return true;
+bool hasReasonToFlee(const AIController& ai) {
   const Creature& creature = *ai._creature;
   const bool scared = ai.firstTarget && ai.HasBehavior(BEHAVIORS::ESCAPE_APPROACHING);
   const bool wounded =
       ai.HasBehavior(BEHAVIORS::ESCAPE_HEALTH) && creature.HP < 0.25f * creature.HP_max();
-  if (!scared && !wounded) return false;
+  return scared || wounded;
+}
+
+void beginFlight(AIController& ai) {
   ai.ignoreClusters = ai.escapeFromFloor = true;
   ai.speed_mod = 1.5f;
-  return true;
 }
 
 // --- Its target ---
@@ -159,29 +160,25 @@ void fleeFromTarget(AIController& ai, float distance) {
 
 // --- Companions stay with their master ---
 
-float catchUpWithMaster(AIController& ai, float distance) {
-  if (!ai.followTarget) return distance;
-  const auto master = ai.followTarget->get<Creature>();
-  if (distance > 225 && GameManager::Instance->petsCanTeleport && master && master->alive &&
-      ai.speed_move > 0) {
-    ai.object().position(ai.followTarget->position());
-    ai.ResetTarget(0);
-    ai.UpdateTarget();
-  }
-  if (!ai.HasTarget()) return distance;
-  const auto* companion = dynamic_cast<const MobPet*>(ai._creature.get());
-  if (companion && companion->petBehaviour == PetBehaviours::IgnoreEnemies) {
-    ai._target = nullptr;
-  } else if (brain::squaredDistanceTo(ai, ai._target->position()) > 64) {
-    const auto theirs = ai._target->get<AIController>();
-    const auto eyes = ai.followTarget->get<Controller>();
-    if ((theirs && !theirs->HasTarget()) ||
-        (eyes && eyes->ObstacleToTarget(ai._target->position(), true))) {
-      ai._target = nullptr;
-      return 0;
-    }
-  }
-  return distance;
+bool isLeftBehind(const AIController& ai, float distance) {
+  const auto master = ai.followTarget ? ai.followTarget->get<Creature>() : Ref<Creature>();
+  return distance > 225 && GameManager::Instance->petsCanTeleport && master && master->alive &&
+         ai.speed_move > 0;
+}
+
+void jumpToMaster(AIController& ai) {
+  ai.object().position(ai.followTarget->position());
+  ai.ResetTarget(0);
+  ai.UpdateTarget();
+}
+
+// Whether the target is far away, and either attacks nobody or is hidden from the master.
+bool isTargetOfNoConcern(const AIController& ai) {
+  const Vec2 there = ai._target->position();
+  if (brain::squaredDistanceTo(ai, there) <= 64) return false;
+  const auto theirs = ai._target->get<AIController>();
+  const auto eyes = ai.followTarget->get<Controller>();
+  return (theirs && !theirs->HasTarget()) || (eyes && eyes->ObstacleToTarget(there, true));
 }
 
 // --- The chase ---
@@ -355,7 +352,8 @@ void leadSummons(AIController& ai) {
 // --- The step in its order ---
 
 Turn decide(AIController& ai) {
-  if (decideToFlee(ai)) {
+  if (!ai.escapeFromFloor && hasReasonToFlee(ai)) beginFlight(ai);
+  if (ai.escapeFromFloor) {
     ai.EscapeFromFloor();
     return Turn::Shown;
   }
@@ -365,7 +363,15 @@ Turn decide(AIController& ai) {
     fleeFromTarget(ai, distance);
     return Turn::Shown;
   }
-  distance = catchUpWithMaster(ai, distance);
+  if (isLeftBehind(ai, distance)) jumpToMaster(ai);
+  if (ai.followTarget && ai.HasTarget()) {
+    if (brain::ignoresEnemies(ai)) {
+      ai._target = nullptr;
+    } else if (isTargetOfNoConcern(ai)) {
+      ai._target = nullptr;
+      distance = 0;  // so that it looks for another target
+    }
+  }
   ai.applyAnimationSpeed();
   // Also called while eating, to notice if the last food is taken away.
   if (const auto& eater = ai.ai_dropItemFriend;

@@ -16,6 +16,8 @@ bool sees(AIController& ai, engine::Vec2 point);
 float strikingRange(const AIController& ai);                // in cells, not squared
 bool standsTooFar(const AIController& ai, float distance);  // always false for archers
 
+bool ignoresEnemies(const AIController& ai);  // a companion told to do so
+
 bool usesAgent(const AIController& ai);  // otherwise, it steers itself
 void halt(AIController& ai);             // clears its goal and stops
 

@@ -147,8 +147,9 @@ class BossAI : public AIController {
  protected:
   // Updates its effects. Returns false if another game controls it, or an effect has killed it.
   bool tickCreature();
-  // Looks for a target. Returns false if it follows a scenario or its master instead of fighting.
-  bool mayFight();
+  // Follows a scenario or its master if there is reason. Returns whether it does: then it does not
+  // fight. Call CheckOtherTargets() first, because a master is only followed when nobody is near.
+  bool tryFollowing();
   virtual bool canAct() const { return canMove && staing != 0; }
   // Unlocks and removes things after its death. Called in all games.
   virtual void defeated() {}
@@ -165,7 +166,7 @@ class BossAI : public AIController {
                                 std::vector<engine::Ref<engine::Sound>> sounds);
 
  private:
-  bool tryNoticeEnemy();
+  void noticeEnemies();
 
   bool isDefeated_ = false;
   bool hasMet_ = false;

@@ -79,13 +79,12 @@ void chooseNearest(BossAI& boss) {
 }  // namespace
 
 // Without a hall, it waits until someone comes near or hurts it.
-bool BossAI::tryNoticeEnemy() {
-  if (hasMet_ || hasHall()) return true;
+void BossAI::noticeEnemies() {
+  if (hasMet_ || hasHall()) return;
   hasMet_ = _target || _creature->HP < _creature->HP_max();
   if (const auto music = MusicController::Instance;
       hasMet_ && music && _creature->faction != c::Factions::Human)
     music->ChangeState(MusicController::MUSIC_STATE::BOSS);
-  return hasMet_;
 }
 
 static void follow(BossAI& boss, Vec2 master) {
@@ -96,14 +95,13 @@ static void follow(BossAI& boss, Vec2 master) {
     brain::halt(boss);
 }
 
-bool BossAI::mayFight() {
-  CheckOtherTargets();
+bool BossAI::tryFollowing() {
   if (!anyAddOn(*this, &AI_Tag::leadsPastEnemies)) {
-    if (_target || !followTarget || !canAct()) return true;
+    if (_target || !followTarget || !canAct()) return false;
     follow(*this, followTarget->position());
   }
   UpdateAnimator();
-  return false;
+  return true;
 }
 
 void BossAI::CheckOtherTargets() {
@@ -120,7 +118,9 @@ void BossAI::CheckOtherTargets() {
     chooseNearest(*this);
   else if (!isHero)
     OverlapTargets(false);
-  if (!isHero && tryNoticeEnemy() && !_target && targetPC && !friendly &&
+  if (isHero) return;
+  noticeEnemies();
+  if ((hasMet_ || hasHall()) && !_target && targetPC && !friendly &&
       targetPC->_creature->faction != _creature->faction)
     _target = &targetPC->object();
 }

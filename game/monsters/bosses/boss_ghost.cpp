@@ -79,7 +79,9 @@ void BossAI_Ghost::strike() {
 }
 
 void BossAI_Ghost::physicsStep() {
-  if (!FightStarted || !tickCreature() || !mayFight() || !_target) return;
+  if (!FightStarted || !tickCreature()) return;
+  CheckOtherTargets();
+  if (tryFollowing() || !_target) return;
   if (staing == 0) ResetVelocity();
   const Vec2 way = _target->position() - object().position();
   const float distance = way.length();

@@ -66,7 +66,9 @@ void BossAI_M_SunMonk::frame() {
 // --- The fight ---
 
 void BossAI_M_SunMonk::physicsStep() {
-  if (!FightStarted || !tickCreature() || !mayFight()) return;
+  if (!FightStarted || !tickCreature()) return;
+  CheckOtherTargets();
+  if (tryFollowing()) return;
   const Vec2 here = object().position();
   // Its speed, whatever moves it.
   const Vec2 moved = (here - std::exchange(lastFixedPosition, here)) / engine::time::step();

@@ -74,7 +74,8 @@ void BossAI_Paladin::physicsStep() {
     secondPhaseTime = -1;
     return;
   }
-  if (mayFight() && _target && decide() == Next::Shown) UpdateAnimator();
+  CheckOtherTargets();
+  if (!tryFollowing() && _target && decide() == Next::Shown) UpdateAnimator();
 }
 
 BossAI_Paladin::Next BossAI_Paladin::decide() {

@@ -85,7 +85,9 @@ void BossAI_Slime::frame() {
 }
 
 void BossAI_Slime::physicsStep() {
-  if (!FightStarted || !tickCreature() || !mayFight() || !_target) return;
+  if (!FightStarted || !tickCreature()) return;
+  CheckOtherTargets();
+  if (tryFollowing() || !_target) return;
   Rotate(_target->position() - object().position());
   if (!spawnersActive && healthShare(*_creature) < 0.6f) ActivateSpawners(true);
   if (tryChangePhase()) return;

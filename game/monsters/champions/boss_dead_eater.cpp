@@ -75,7 +75,9 @@ void BossAI_H_DeadEater::listen() {
 void BossAI_H_DeadEater::physicsStep() {
   if (!NetConfirm()) return;
   if (!FightStarted) return listen();
-  if (!tickCreature() || !mayFight()) return;
+  if (!tickCreature()) return;
+  CheckOtherTargets();
+  if (tryFollowing()) return;
   if (!_target || !canAct()) return duel::standStill(*this);
   fight();
 }

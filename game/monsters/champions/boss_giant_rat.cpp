@@ -52,7 +52,9 @@ void BossAI_H_GiantRat::started() {
 }
 
 void BossAI_H_GiantRat::physicsStep() {
-  if (!tickCreature() || jump180Active || !mayFight()) return;
+  if (!tickCreature() || jump180Active) return;
+  CheckOtherTargets();
+  if (tryFollowing()) return;
   if (!_target || !canAct()) return duel::standStill(*this);
   fight();
 }

@@ -82,7 +82,9 @@ void BossAI_H_ZombieGuardian::findSpear() {
 // --- The fight ---
 
 void BossAI_H_ZombieGuardian::physicsStep() {
-  if (!tickCreature() || !mayFight()) return;
+  if (!tickCreature()) return;
+  CheckOtherTargets();
+  if (tryFollowing()) return;
   if (_target && staing != 0) return fight();
   brain::halt(*this);
   anim->ease("MoveSpeed", 0, 0.1f, engine::time::step());

@@ -41,7 +41,9 @@ void BossAI_H_GoblinOfficer::SetBlockState(bool value) {
 }
 
 void BossAI_H_GoblinOfficer::physicsStep() {
-  if (!FightStarted || !tickCreature() || !mayFight()) return;
+  if (!FightStarted || !tickCreature()) return;
+  CheckOtherTargets();
+  if (tryFollowing()) return;
   if (!_target || !canAct()) return duel::standStill(*this);
   fight();
 }

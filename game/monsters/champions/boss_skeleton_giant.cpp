@@ -48,7 +48,8 @@ void BossAI_H_SkeletonGiant::physicsStep() {
   if (!tickCreature()) return;
   // The thrown sword may have disappeared together with its victim.
   if (!throwedSwordTemp && realSwordTransform) realSwordTransform->setActive(true);
-  if (!mayFight()) return;
+  CheckOtherTargets();
+  if (tryFollowing()) return;
   if (_target && canAct()) {
     fight();
     UpdateAnimator();

@@ -76,7 +76,8 @@ void BossAI_M_Butcher::physicsStep() {
     takeBackThrown();
   }
   if (chainDushState != ChainDushState::_none) return followChain();
-  if (!mayFight()) return;
+  CheckOtherTargets();
+  if (tryFollowing()) return;
   if (!_target) return wait();
   const Vec2 prey = _target->position();
   const Sight sight{brain::squaredDistanceTo(*this, prey), brain::angleTo(*this, prey)};

@@ -93,7 +93,8 @@ void BossAI_M_PumpkinHead::physicsStep() {
   if (!isHero) forEachLiving(pumpkins, think);
   finishInterruptedClip();
   if (_target == &object()) _target = nullptr;
-  if (!mayFight()) return;
+  CheckOtherTargets();
+  if (tryFollowing()) return;
   anim->set("Move", false);
   if (decide() == Next::Shown) UpdateAnimator();
 }

@@ -70,7 +70,8 @@ void BossAI_M_GiantSpider::physicsStep() {
     if (nowSeconds() > jumpHideTimer) JumpAndHideFinish();
     return;
   }
-  if (!mayFight()) return;
+  CheckOtherTargets();
+  if (tryFollowing()) return;
   if (!_target) return ResetVelocity();
   const Vec2 prey = _target->position();
   Sight sight{prey, brain::squaredDistanceTo(*this, prey), degreesTo(prey)};

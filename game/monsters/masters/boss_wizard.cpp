@@ -46,7 +46,9 @@ struct BossAI_M_DarkWizard::Sight {
 };
 
 void BossAI_M_DarkWizard::physicsStep() {
-  if (!FightStarted || !tickCreature() || keepShield() || keepGiantBeam() || !mayFight()) return;
+  if (!FightStarted || !tickCreature() || keepShield() || keepGiantBeam()) return;
+  CheckOtherTargets();
+  if (tryFollowing()) return;
   if (!_target || staing == 0) return stand();
 
   const Vec2 prey = _target->position();

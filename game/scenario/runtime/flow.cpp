@@ -31,14 +31,18 @@ bool TryConsumeBreakFromComposite(QD_ActionFlowExecutionState& state) {
 
 }  // namespace
 
-// Without a limit, a single number in a stranger's map could block the game. Work started by the
-// run counts too.
-bool Runtime::hasWorkedEnough(ActionFlowRun& run) {
+void Runtime::countNode(ActionFlowRun& run) {
   if (run.frame != engine::time::frameNumber()) {
     run.frame = engine::time::frameNumber();
     run.workBefore = work_;
   }
-  return ++work_ - run.workBefore > mostNodesInFrame;
+  ++work_;
+}
+
+// Without a limit, a single number in a stranger's map could block the game. Work started by the
+// run counts too.
+bool Runtime::hasWorkedEnough(const ActionFlowRun& run) const {
+  return work_ - run.workBefore > mostNodesInFrame;
 }
 
 // Returns the additional cost of an action, in nodes. Changing the scene takes thousands of times
@@ -94,6 +98,7 @@ Routine Runtime::ExecuteActionNode(Trigger trigger, Node node, int ancestors, Co
         "выполнения). Выполнение прервано.");
     co_return;
   }
+  countNode(run);
   if (hasWorkedEnough(run)) co_await engine::nextFrame();
   run.visiting.push_back(node.get());
   switch (node->kind) {
@@ -166,7 +171,8 @@ Routine Runtime::ExecuteLoopNode(Trigger trigger, Node node, int ancestors, Cont
   const int most = isCounted ? node->loopCount : mostWhileRuns;
   int done = 0;
   for (; done < most && !IsActionFlowHaltedForTrigger(trigger); ++done) {
-    if (hasWorkedEnough(run)) co_await engine::nextFrame();  // the body may be empty
+    countNode(run);  // the body may be empty
+    if (hasWorkedEnough(run)) co_await engine::nextFrame();
     if (!isCounted &&
         (node->loopWhileConditions.empty() || !areAllMet(trigger, node->loopWhileConditions)))
       break;

@@ -350,7 +350,8 @@ class QD_ScenarioRuntime : public engine::Component {
   engine::Routine ExecuteLoopNode(Trigger trigger, Node node, int ancestors,
                                   QD_ActionFlowAncestorContext context, ActionFlowRun& run);
   const QD_List<QD_ActionNode>& chooseCase(const Trigger& trigger, const QD_ActionNode& node);
-  bool hasWorkedEnough(ActionFlowRun& run);
+  void countNode(ActionFlowRun& run);
+  bool hasWorkedEnough(const ActionFlowRun& run) const;
   static int costOf(const QD_ActionData& action);
   engine::Routine TimerCoroutine(std::string timerId, float duration);
   void WarnIgnoredFlowControlAction(const Trigger& trigger, const std::string& message);

@@ -61,10 +61,10 @@ float DirectionToAngleZ(Vec2 from, Vec2 to) {
   return way.squaredLength() < 1e-8f ? 0 : std::atan2(way.y, way.x) * 57.29578f;
 }
 
-// Things that no longer exist do not count.
-bool isFull(std::vector<Ref<SceneObject>>& things, int most) {
+// Forgets things that no longer exist if there are too many. Returns whether that was enough.
+bool tryMakingRoom(std::vector<Ref<SceneObject>>& things, int most) {
   if (std::ssize(things) >= most) std::erase_if(things, [](const auto& thing) { return !thing; });
-  return std::ssize(things) >= most;
+  return std::ssize(things) < most;
 }
 
 struct ObjectRow {
@@ -112,7 +112,7 @@ Routine Runtime::SpawnCreatureCoroutine(Trigger trigger, Action action) {
   const engine::OnExit finish([&] { endSpawn(group); });
   for (const auto& row : resolved.entries)
     for (int i = 0; i < row.count; ++i) {
-      if (isFull(creatures_, mostSpawnedCreatures)) {
+      if (!tryMakingRoom(creatures_, mostSpawnedCreatures)) {
         skip("too many of its creatures live");
         co_return;
       }
@@ -185,7 +185,7 @@ Routine Runtime::SpawnObjectCoroutine(Trigger trigger, Action action) {
   for (const ObjectRow& row : rows) left += Lists::NormalizeCount(row.entry->count);
   for (const ObjectRow& row : rows)
     for (int i = 0; i < Lists::NormalizeCount(row.entry->count); ++i) {
-      if (isFull(objects_, mostSpawnedObjects)) {
+      if (!tryMakingRoom(objects_, mostSpawnedObjects)) {
         engine::log::warning("[SCENARIO] SpawnObject skipped: too many of its objects stand.");
         co_return;
       }
