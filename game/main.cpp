@@ -23,6 +23,7 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/input/pc_platform_input.h"
 #include "game/ui/settings/settings_manager.h"
+#include "services/program.h"
 #include "services/server.h"
 
 namespace {
@@ -37,19 +38,6 @@ struct Options {
   long frames = 0;  // 0: unlimited
   engine::log::Level leastPrinted = engine::log::Level::Error;
 };
-
-[[noreturn]] void refuse(const std::string& why) {
-  std::fprintf(stderr, "%s\n", why.c_str());
-  std::exit(2);
-}
-
-// Returns the default folder for saves.
-std::string dataFolder() {
-  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
-    return std::string(data) + "/quarrydeep";
-  const char* home = std::getenv("HOME");
-  return home && *home ? std::string(home) + "/.local/share/quarrydeep" : "quarrydeep-data";
-}
 
 template <class Number>
 Number number(const std::string& flag, std::string_view text) {

@@ -6,24 +6,13 @@
 #include <string>
 
 #include "services/database.h"
+#include "services/program.h"
 #include "services/server.h"
 
 // ./play --serve [PORT] [--data DIR]
 namespace {
 
 constexpr int usualPort = 4950;
-
-std::string dataFolder() {
-  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
-    return std::string(data) + "/quarrydeep";
-  const char* home = std::getenv("HOME");
-  return home && *home ? std::string(home) + "/.local/share/quarrydeep" : "quarrydeep-data";
-}
-
-[[noreturn]] void refuse(const std::string& why) {
-  std::fprintf(stderr, "%s\n", why.c_str());
-  std::exit(2);
-}
 
 int portIn(const std::string& text) {
   const bool isNumber = text.size() <= 5 && text.find_first_not_of("0123456789") == text.npos;

@@ -13,8 +13,10 @@
 #include "engine/physics/layers.h"
 #include "engine/scene/frame_steps.h"
 #include "engine/scene/game.h"
+#include "engine/storage/ascii.h"
 #include "engine/storage/files.h"
 #include "engine/storage/texts.h"
+#include "engine/storage/trimmed.h"
 
 namespace engine {
 
@@ -87,19 +89,9 @@ Index& index() {
   return *i;
 }
 
-std::string lower(std::string_view text) {
-  std::string s(text);
-  for (char& c : s)
-    if (c >= 'A' && c <= 'Z') c |= 32;
-  return s;
-}
-
-bool isBlank(char c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; }
-
 // Returns the path trimmed, with plain slashes. `changed` holds the text if it had to be changed.
 std::string_view normalisePath(std::string_view path, std::string& changed) {
-  while (!path.empty() && isBlank(path.front())) path.remove_prefix(1);
-  while (!path.empty() && isBlank(path.back())) path.remove_suffix(1);
+  path = texts::trimmed(path);
   if (path.find('\\') == path.npos) return path;
   changed = path;
   std::replace(changed.begin(), changed.end(), '\\', '/');
@@ -213,7 +205,7 @@ void open(const std::string& contentFolder) {
     // elsewhere.
     if (slash == path.npos || folder == "art" || folder == "sounds" || folder == "texts") continue;
     if (folder == "scenes") {
-      if (!all.scenes.emplace(lower(name.substr(name.rfind('/') + 1)), file).second)
+      if (!all.scenes.emplace(ascii::lower(name.substr(name.rfind('/') + 1)), file).second)
         report({file, 1, "", "another scene has the same name"});
       continue;
     }
@@ -382,7 +374,7 @@ Holds contentKind(std::string_view path, const Type*& assetClass) {
 
 std::string TreeBuilder::sceneFile(std::string_view name) {
   auto& scenes = resources::index().scenes;
-  auto scene = scenes.find(resources::lower(name));
+  auto scene = scenes.find(ascii::lower(name));
   return scene == scenes.end() ? std::string() : scene->second;
 }
 

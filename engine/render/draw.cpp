@@ -1,3 +1,4 @@
+#include "engine/core/colour32.h"
 #include "engine/core/log.h"
 
 #include <GLES3/gl3.h>
@@ -154,14 +155,13 @@ void Drawing::collect(const CameraView& camera, const Rect& seen, float pixel, P
 }
 
 void drawBlob(Batch& batch, Vec2 at, float radius, Colour colour) {
-  auto byte = [](float v) { return std::uint8_t(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
   Batch::Vertex* v = batch.add(1);
   constexpr Vec2 signs[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
   for (Vec2 sign : signs) {
     *v = {};
     v->at = at + sign * radius;
     v->uv = sign;
-    v->colour = {byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
+    v->colour = toColour32(colour);
     v->paint = Batch::Paint::Blob;
     v->additive = 255;
     ++v;

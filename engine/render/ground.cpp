@@ -1,5 +1,6 @@
 #include "engine/render/ground.h"
 
+#include "engine/core/colour32.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -79,7 +80,6 @@ void Ground::gather(const std::vector<Tilemap*>& maps, Rows rows) {
   for (const Tilemap* map : maps) {
     if (map->colour.a == 0) continue;  // an invisible tilemap that only marks cells
     Int2 toGround = map->corner_ + placeOf(*map) - corner_;
-    auto byte = [](float v) { return std::uint8_t(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
     const int end = std::min(map->size_.y, rows.end - toGround.y);
     for (int y = std::max(0, rows.begin - toGround.y); y < end; ++y)
       for (int x = 0; x < map->size_.x; ++x) {
@@ -93,7 +93,7 @@ void Ground::gather(const std::vector<Tilemap*>& maps, Rows rows) {
                   : tile->kind == Tile::Kind::Water ? Kind::Water
                                                     : Kind::Floor;
         const Colour c = map->colour * tile->colour;
-        const Colour32 tint{byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
+        const Colour32 tint = toColour32(c);
         if (tile->kind == Tile::Kind::Shallows || tile->kind == Tile::Kind::Snow) {
           Cover& cover = tile->kind == Tile::Kind::Snow ? cell.snow : cell.shallows;
           if (map->order >= cover.order) cover = {tint, map->order};

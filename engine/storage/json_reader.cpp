@@ -5,11 +5,13 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/storage/ascii.h"
+
 namespace engine::json {
 
-namespace {
+using ascii::isDigit;
 
-constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
+namespace {
 
 void appendUtf8(std::string& out, std::uint32_t c) {
   if (c < 0x80) {

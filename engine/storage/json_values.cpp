@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "engine/assets/resources.h"
+#include "engine/core/colour32.h"
 #include "engine/physics/layers.h"
 
 namespace engine::json {
@@ -418,8 +419,7 @@ void ValueReader::value(const ValueType& type, void* at) {
     case Kind::Colour32: {
       Colour c = *static_cast<Colour32*>(at);
       colour(c);
-      auto channel = [](float v) { return std::uint8_t(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
-      *static_cast<Colour32*>(at) = {channel(c.r), channel(c.g), channel(c.b), channel(c.a)};
+      *static_cast<Colour32*>(at) = toColour32(c);
       return;
     }
     case Kind::LayerMask:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 namespace engine::texts {
@@ -11,5 +12,7 @@ inline std::string_view trimmed(std::string_view text) {
   if (first == text.npos) return {};
   return text.substr(first, text.find_last_not_of(blanks) - first + 1);
 }
+
+inline std::string trimmedCopy(std::string_view text) { return std::string(trimmed(text)); }
 
 }  // namespace engine::texts

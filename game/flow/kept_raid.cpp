@@ -6,6 +6,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/tower/tower_run.h"
 #include "game/flow/world_map.h"
+#include "game/foundation/keys/class_key.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/raid.h"
 #include "game/foundation/keys/run.h"
@@ -19,8 +20,6 @@ using Prefs = FileBasedPrefs;
 
 namespace {
 
-std::string heroKey(const char* key, int heroClass) { return key + std::to_string(heroClass); }
-
 void storeProgress(const KeptRaid& raid) {
   const auto set = [&](const char* key, int value) {
     Prefs::SetInt(placeKey(key, raid.heroClass, raid.place), value);
@@ -31,8 +30,8 @@ void storeProgress(const KeptRaid& raid) {
 }
 
 void forgetHero(int heroClass) {
-  Prefs::SetString(heroKey(keys::CurInventory_, heroClass), "");
-  Prefs::SetString(heroKey(keys::NeedLoading_ReturnToTheFortress_, heroClass), "");
+  Prefs::SetString(classKey(keys::CurInventory_, heroClass), "");
+  Prefs::SetString(classKey(keys::NeedLoading_ReturnToTheFortress_, heroClass), "");
 }
 
 }  // namespace
@@ -44,9 +43,9 @@ KeptRaid KeptRaid::of(int heroClass, int place) {
     return Prefs::GetInt(placeKey(key, heroClass, place), otherwise);
   };
   return {.heroClass = heroClass,
-          .hero = Prefs::GetString(heroKey(keys::NeedLoading_ReturnToTheFortress_, heroClass), ""),
-          .bag = Prefs::GetString(heroKey(keys::CurInventory_, heroClass), ""),
-          .isShared = Prefs::GetInt(heroKey(keys::sharedRaid_, heroClass)) != 0,
+          .hero = Prefs::GetString(classKey(keys::NeedLoading_ReturnToTheFortress_, heroClass), ""),
+          .bag = Prefs::GetString(classKey(keys::CurInventory_, heroClass), ""),
+          .isShared = Prefs::GetInt(classKey(keys::sharedRaid_, heroClass)) != 0,
           .place = place,
           .floor = progress(keys::CurDeepChar_, -1),
           .clearedFloors = progress(keys::CurClearedChar_, 0),
@@ -119,14 +118,14 @@ void KeptRaid::spendExperience() const {
   Dung record;
   if (isSetAside() || !engine::json::load(record, hero)) return;
   record.xp_cur = 0;
-  Prefs::SetString(heroKey(keys::NeedLoading_ReturnToTheFortress_, heroClass),
+  Prefs::SetString(classKey(keys::NeedLoading_ReturnToTheFortress_, heroClass),
                    engine::json::save(record));
 }
 
 void KeptRaid::store() const {
-  Prefs::SetString(heroKey(keys::NeedLoading_ReturnToTheFortress_, heroClass), hero);
-  Prefs::SetString(heroKey(keys::CurInventory_, heroClass), bag);
-  Prefs::SetInt(heroKey(keys::sharedRaid_, heroClass), isShared);
+  Prefs::SetString(classKey(keys::NeedLoading_ReturnToTheFortress_, heroClass), hero);
+  Prefs::SetString(classKey(keys::CurInventory_, heroClass), bag);
+  Prefs::SetInt(classKey(keys::sharedRaid_, heroClass), isShared);
   storeProgress(*this);
 }
 
@@ -143,9 +142,9 @@ void KeptRaid::forgetAllOf(int heroClass) {
 }
 
 int KeptRaid::placeOf(int heroClass) {
-  return Prefs::GetInt(heroKey(keys::CurLocation_, heroClass));
+  return Prefs::GetInt(classKey(keys::CurLocation_, heroClass));
 }
 
 void KeptRaid::choosePlace(int heroClass, int place) {
-  Prefs::SetInt(heroKey(keys::CurLocation_, heroClass), place);
+  Prefs::SetInt(classKey(keys::CurLocation_, heroClass), place);
 }

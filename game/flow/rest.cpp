@@ -3,6 +3,7 @@
 #include "engine/core/date.h"
 #include "engine/core/types/type.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/class_key.h"
 #include "game/foundation/prefs.h"
 
 COMPONENT(NotificationManager)
@@ -16,8 +17,6 @@ namespace {
 
 constexpr const char *KeyLastPlayed = "LastPlayedUtc_",
                      *KeyRestRemainingMin = "RestBuffRemainingMin_";
-
-std::string keyOf(const char* what, int hero) { return what + std::to_string(hero); }
 
 int tavernLevel() { return Prefs::GetInt(keys::bld_tavern, 0); }
 
@@ -34,11 +33,11 @@ double TimePrefs::RestBuffMinutes() {
 }
 
 void TimePrefs::SaveLastPlayedTime(int idx, DateTime utc) {
-  Prefs::SetString(keyOf(KeyLastPlayed, idx), engine::Date{utc}.toIso());
+  Prefs::SetString(classKey(KeyLastPlayed, idx), engine::Date{utc}.toIso());
 }
 
 DateTime TimePrefs::LoadLastPlayedTime(int idx) {
-  return engine::Date::fromIso(Prefs::GetString(keyOf(KeyLastPlayed, idx), ""))
+  return engine::Date::fromIso(Prefs::GetString(classKey(KeyLastPlayed, idx), ""))
       .value_or(engine::Date())
       .ticks;
 }
@@ -49,15 +48,15 @@ bool TimePrefs::hasStayedAway(int idx, DateTime now) {
 }
 
 void TimePrefs::SaveRestBuffRemaining(int idx, double minutesRemaining) {
-  Prefs::SetFloat(keyOf(KeyRestRemainingMin, idx), float(minutesRemaining));
+  Prefs::SetFloat(classKey(KeyRestRemainingMin, idx), float(minutesRemaining));
 }
 
 double TimePrefs::LoadRestBuffRemaining(int idx) {
-  return Prefs::GetFloat(keyOf(KeyRestRemainingMin, idx), 0);
+  return Prefs::GetFloat(classKey(KeyRestRemainingMin, idx), 0);
 }
 
 void TimePrefs::ClearRestBuffRemaining(int idx) {
-  Prefs::DeleteKey(keyOf(KeyRestRemainingMin, idx));
+  Prefs::DeleteKey(classKey(KeyRestRemainingMin, idx));
 }
 
 bool RestService::CharacterHasRest(int characterIndex) {

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <ctime>
 
+#include "engine/core/date.h"
 #include "engine/storage/store.h"
 
 namespace {
@@ -35,4 +36,9 @@ std::int64_t localTicks() {
   localtime_r(&seconds, &local);
   return duration_cast<nanoseconds>(now).count() / 100 +
          (local.tm_gmtoff + secondsFromYear1To1970) * ticksPerSecond;
+}
+
+bool isFirstOfApril() {
+  const engine::Date today = engine::Date::local();
+  return today.month() == 4 && today.day() == 1;
 }

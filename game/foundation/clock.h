@@ -11,3 +11,5 @@ struct ExecutionTimerUtility {
 
 // Returns the local date and time, in units of 100 ns since the year 1.
 std::int64_t localTicks();
+
+bool isFirstOfApril();  // today, in local time

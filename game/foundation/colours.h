@@ -5,6 +5,8 @@
 // Red text on dark panels: full red is too dark to read.
 constexpr engine::Colour fullRed{1, 0, 0, 1}, lightRed{1, 0.45f, 0.4f, 1};
 
+constexpr engine::Colour grey(float light, float alpha = 1) { return {light, light, light, alpha}; }
+
 // For prices that the player cannot afford. Readable even on disabled buttons.
 constexpr engine::Colour tooDear = lightRed;
 

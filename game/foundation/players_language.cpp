@@ -5,7 +5,10 @@
 #include <optional>
 #include <vector>
 
+#include "engine/storage/ascii.h"
 #include "engine/storage/texts.h"
+
+using engine::ascii::isDigit;
 
 namespace {
 
@@ -13,8 +16,6 @@ constexpr std::string_view group = "Quoted/", original = "ru";
 
 // Bytes. Longer lines come from maps with extremely long names, and would take too long.
 constexpr std::size_t longestLine = 3000;
-
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
 // Opening colour tags count 1, closing ones -1.
 int openColourTags(std::string_view text) {

@@ -66,8 +66,8 @@ void soundInView(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>&
   if (SFXController::Instance) SFXController::Instance->PlayInView(clips, at);
 }
 
-void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips) {
-  if (SFXController::Instance) SFXController::Instance->PlaySFX(clips, 1.f);
+void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips, float volume) {
+  if (SFXController::Instance) SFXController::Instance->PlaySFX(clips, volume);
 }
 
 void shake(float seconds, float strength) {

@@ -30,7 +30,7 @@ void sound(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips
 // Plays one of the clips at full volume, but only for players who can see the place.
 void soundInView(engine::Vec2 at, const std::vector<engine::Ref<engine::Sound>>& clips);
 // Plays one of the clips as if it were right below the camera.
-void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips);
+void soundEverywhere(const std::vector<engine::Ref<engine::Sound>>& clips, float volume = 1);
 // Audible everywhere, with slight variations.
 void menuSound(const engine::Ref<engine::Sound>& clip);
 void click();  // for buttons without their own sound

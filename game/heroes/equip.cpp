@@ -9,6 +9,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/effects/effect_ends.h"
 #include "game/combat/effects/effect_kinds.h"
+#include "game/foundation/clock.h"
 #include "game/foundation/keys/settings.h"
 #include "game/heroes/character.h"
 #include "game/heroes/control/player_controller.h"
@@ -83,11 +84,6 @@ void draw(const Character& hero, const engine::Ref<SO_ItemEquip>& item) {
     default:
       return;
   }
-}
-
-bool isFirstOfApril() {
-  const engine::Date today = engine::Date::local();
-  return today.month() == 4 && today.day() == 1;
 }
 
 void drawHead(const Character& hero) {

@@ -22,6 +22,7 @@
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
 #include "game/heroes/hero_bonuses.h"
+#include "game/items/drop_kind.h"
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/items/lesson.h"
@@ -43,11 +44,6 @@ using engine::as, engine::is;
 
 bool isSphere(DropEffect effect) {
   return effect == DropEffect::ADD_HP || effect == DropEffect::ADD_ST;
-}
-
-bool isItem(DropEffect effect) {
-  return effect == DropEffect::ITEM_EQUIP || effect == DropEffect::ITEM_USABLE ||
-         effect == DropEffect::ITEM_TRASH;
 }
 
 // --- Recipes ---

@@ -46,18 +46,18 @@ namespace {
 
 constexpr const char* editorScene = "EDITOR_Scene_New";
 
-std::string trimmed(const QDMapText& text) {
-  return std::string(engine::texts::trimmed(text.value_or("")));
+std::string trimmedOrEmpty(const QDMapText& text) {
+  return engine::texts::trimmedCopy(text.value_or(""));
 }
 
 std::string FormatOrDash(const QDMapText& value) {
-  const std::string text = plainText(trimmed(value));
+  const std::string text = plainText(trimmedOrEmpty(value));
   return text.empty() ? "—" : text;
 }
 
 // Returns other texts unchanged, because other programs may write dates in their own format.
 std::string FormatDate(const QDMapText& value) {
-  const auto date = engine::Date::fromIso(trimmed(value));
+  const auto date = engine::Date::fromIso(trimmedOrEmpty(value));
   if (!date) return FormatOrDash(value);
   return engine::texts::format(engine::texts::translate("UI/Maps/Date"),
                                {date->day(), date->month(), date->year()});
@@ -104,7 +104,7 @@ bool Browser::IsEditorAutosaveBackup(const std::string& filePath) {
 
 std::string Browser::ResolveDisplayName(const QDMapText& manifestTitle,
                                         const std::string& fallback) {
-  const std::string title = trimmed(manifestTitle);
+  const std::string title = trimmedOrEmpty(manifestTitle);
   if (!title.empty()) return title;
   return engine::texts::isBlank(fallback) ? inPlayersLanguage("Без названия") : plainText(fallback);
 }
@@ -221,7 +221,7 @@ void Browser::showDetails() {
   }
   const Entry& map = _entries[std::size_t(selected_)];
   const QDMapManifest& manifest = map.Manifest;
-  const std::string description = trimmed(manifest.description);
+  const std::string description = trimmedOrEmpty(manifest.description);
   _titleText->text(map.DisplayName);
   _descriptionText->text(description.empty() ? inPlayersLanguage("Описание отсутствует.")
                                              : description);
@@ -229,9 +229,9 @@ void Browser::showDetails() {
   addLine(engine::texts::format("Размер: {0}:{1}", {QuarrydeepMap::cellsInside(manifest.width),
                                                     QuarrydeepMap::cellsInside(manifest.height)}));
   addLine(map.SourceKind == Kind::LocalFile ? "Источник: Локальная" : "Источник: Встроенная");
-  if (!trimmed(manifest.baseLanguage).empty())
+  if (!trimmedOrEmpty(manifest.baseLanguage).empty())
     addLine("Язык: " + FormatOrDash(manifest.baseLanguage));
-  if (!trimmed(manifest.updatedAtUtc).empty())
+  if (!trimmedOrEmpty(manifest.updatedAtUtc).empty())
     addLine("Обновлена: " + FormatDate(manifest.updatedAtUtc));
 }
 

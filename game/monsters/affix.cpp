@@ -1,5 +1,6 @@
 #include "game/monsters/affix.h"
 
+#include "engine/core/colour32.h"
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/layers.h"
@@ -267,14 +268,9 @@ Affix affixOf(MobUppers upper) {
   return affix;
 }
 
-engine::Colour32 bytes(engine::Colour colour) {
-  const auto channel = [](float share) { return std::uint8_t(engine::toIntNearest(share * 255)); };
-  return {channel(colour.r), channel(colour.g), channel(colour.b), channel(colour.a)};
-}
-
 void tint(Mob& mob, engine::Colour colour) {
   if (colour.a == 0 || mob.ignoreUpperColor) return;
-  mob._defColor = bytes(colour);
+  mob._defColor = engine::toEvenColour32(colour);
   if (mob.hpDamagePerSecond != 0) return;
   for (const Ref<engine::Sprite>& sprite : mob.customBodySprites)
     if (sprite) sprite->colour = mob._defColor;

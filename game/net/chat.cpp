@@ -1,5 +1,6 @@
 #include "game/net/chat.h"
 
+#include "engine/core/colour32.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
@@ -56,9 +57,7 @@ std::string colourOf(const LobbyPlayer& player) {
   if (const auto rules = LobbyManager::Instance)
     return index < rules->colors.size() ? hex(rules->colors[index]) : white;
   if (!player.NetCharacter) return white;
-  const engine::Colour c = player.NetCharacter->networkPlayerColor;
-  const auto byte = [](float v) { return std::uint8_t(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
-  return hex({byte(c.r), byte(c.g), byte(c.b), byte(c.a)});
+  return hex(engine::toColour32(player.NetCharacter->networkPlayerColor));
 }
 
 std::string orange(const char* term) {

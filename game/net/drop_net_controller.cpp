@@ -11,6 +11,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/items/drop.h"
+#include "game/items/drop_kind.h"
 #include "game/items/equipment.h"
 #include "game/items/lesson.h"
 #include "game/monsters/saveable.h"
@@ -22,11 +23,6 @@ using engine::as;
 using engine::Ref;
 
 namespace {
-
-bool isItemKind(DropEffect effect) {
-  return effect == DropEffect::ITEM_EQUIP || effect == DropEffect::ITEM_USABLE ||
-         effect == DropEffect::ITEM_TRASH;
-}
 
 Ref<SO_ItemTrash> asCraftedGem(const Ref<SO_Item>& item) {
   const auto trash = as<SO_ItemTrash>(item);
@@ -280,7 +276,7 @@ net::EntityId heroOf(int player) {
 // Two players may pick it up at once. The first whose message reaches the owner gets it.
 void DropNetController::OnEvent(Event_OnGetItem& event) {
   if (!event.FromSelf()) {
-    if (event.IsRecipe() && isItemKind(drop->effect) && drop->item)
+    if (event.IsRecipe() && isItem(drop->effect) && drop->item)
       ItemDrop::GetRecipe(drop->item);
     else
       drop->TeachFriend();

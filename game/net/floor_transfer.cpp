@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/scene/scene.h"
+#include "engine/storage/texts.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/floor.h"
 #include "game/dungeon/floor/tile_layers.h"
@@ -19,6 +20,7 @@
 
 using engine::Ref;
 using engine::Vec2;
+using engine::texts::isBlank;
 
 namespace {
 
@@ -32,8 +34,6 @@ Ref<Generation> generator() {
 bool hasFloorToSend() {
   return !LobbyManager::CheckStaticLocation() && generator() && generator()->floor;
 }
-
-bool isBlank(const std::string& text) { return text.find_first_not_of(" \t\n") == text.npos; }
 
 // Dug cells are not part of the original floor. Otherwise, water could appear there.
 void rememberBuilt(Generation& generator, const std::vector<Vec2>& dugCells) {

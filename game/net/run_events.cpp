@@ -1,5 +1,6 @@
 #include "game/net/run_events.h"
 
+#include "engine/core/colour32.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
@@ -47,10 +48,6 @@ std::string withMark(std::string text, char from, char to) {
   return text;
 }
 
-std::uint8_t byteOf(float channel) {
-  return std::uint8_t(std::nearbyint(std::clamp(channel, 0.f, 1.f) * 255));
-}
-
 }  // namespace
 
 void GlobalEventListener_Dungeon::SendEvent_GetGold(int value) {
@@ -82,7 +79,7 @@ void GlobalEventListener_Dungeon::SendEvent_ShowPopup(engine::Vec2 worldPosition
   Event_ShowPopup event(GlobalTargets::Others);
   event.Position(engine::Vec3(worldPosition));
   event.PopupText(withMark(textDef, engine::texts::decimalMark(), '.'));
-  event.Color({byteOf(color.r), byteOf(color.g), byteOf(color.b), byteOf(color.a)});
+  event.Color(engine::toEvenColour32(color));
   event.Send();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/colour32.h"
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/trimmed.h"
@@ -54,11 +55,11 @@ using engine::Colour;
 constexpr int unset = -1;
 
 void storeColour(Colour colour, int& r, int& g, int& b, int& a) {
-  const auto stored = [](float v) { return engine::toIntNearest(std::clamp(v, 0.f, 1.f) * 255); };
-  r = stored(colour.r);
-  g = stored(colour.g);
-  b = stored(colour.b);
-  a = stored(colour.a);
+  const engine::Colour32 c = engine::toEvenColour32(colour);
+  r = c.r;
+  g = c.g;
+  b = c.b;
+  a = c.a;
 }
 
 bool readColour(Colour& colour, int r, int g, int b, int a) {

@@ -1,6 +1,7 @@
 #include "engine/assets/resources.h"
 #include "engine/net/packet.h"
 #include "tests/engine_net/support.h"
+#include "tests/expect.h"
 #include "tests/players.h"
 
 using engine::Ref;
@@ -94,10 +95,6 @@ Ref<SceneObject> strangeCrate() {
 
 bool liesAt(const Ref<SceneObject>& object, engine::Vec2 place) {
   return object && distance(engine::Vec2(object->position()), place) < 0.06f;
-}
-
-void expect(bool isTrue, const std::string& what) {
-  if (!isTrue) throw std::runtime_error("not so: " + what);
 }
 
 const net::Session* roomTitled(const std::string& title) {

@@ -21,6 +21,7 @@
 #include "game/monsters/companion.h"
 #include "game/net/custom_network.h"
 #include "game/ui/hud/minimap.h"
+#include "tests/expect.h"
 #include "tests/heroes/perk_cards.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
@@ -55,10 +56,6 @@ std::string followers() {
     lines.push_back(one->heroSprite()->picture->name + (isNear ? " with them" : " left behind"));
   }
   return sortedLines(lines) + census();
-}
-
-void expect(bool isTrue, const std::string& what) {
-  if (!isTrue) throw std::runtime_error(what);
 }
 
 void strike(Creature& victim, float damage, Creature& attacker) {

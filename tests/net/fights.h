@@ -7,6 +7,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/heroes/character.h"
 #include "game/monsters/ai/ai_controller.h"
+#include "tests/expect.h"
 
 class Partner;
 
@@ -18,10 +19,6 @@ const engine::GameOptions options{.content = engine::besideProgram("content"),
                                   .headless = true};
 
 inline Character& mine() { return *GameManager::localHero(); }
-
-inline void expect(bool isTrue, const std::string& what) {
-  if (!isTrue) throw std::runtime_error(what);
-}
 
 engine::Ref<AIController> named(const std::string& name);  // the first one of this kind
 

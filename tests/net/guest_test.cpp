@@ -44,6 +44,7 @@
 #include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
 #include "game/net/dungeon_network_manager.h"
+#include "tests/expect.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
 #include "tests/party.h"
@@ -59,10 +60,6 @@ const engine::GameOptions options{.content = engine::besideProgram("content"),
 const std::string place = "floor_catacombs", hunt = "0~rat";
 
 Character& mine() { return *GameManager::localHero(); }
-
-void expect(bool isTrue, const std::string& what) {
-  if (!isTrue) throw std::runtime_error(what);
-}
 
 // Runs as soon as this player has arrived, while the others are still loading.
 engine::Routine actOnArrival() {

@@ -18,6 +18,7 @@
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/net/lobby/token.h"
 #include "game/ui/kit/display.h"
+#include "tests/expect.h"
 #include "tests/players.h"
 #include "tests/visitor.h"
 
@@ -110,10 +111,6 @@ class Caller {
   Player& player_;
 };
 
-void require(bool isTrue, const char* otherwise) {
-  if (!isTrue) throw std::runtime_error(otherwise);
-}
-
 // --- A room for three players ---
 
 // In a run, the room continues, but the lobby is another object.
@@ -122,18 +119,18 @@ void moveToRun() {
   const Ref<engine::SceneObject> old(&lobby().object());
   const auto next = engine::spawn(engine::resources::find<engine::SceneObject>("ui/lobby/lobby"));
   engine::destroy(old);
-  require(NetworkConnectManager::Instance == next->get<NetworkConnectManager>(), "no new lobby");
-  require(lobby().roomPassword == "Open", "it lets everybody in");
+  expect(NetworkConnectManager::Instance == next->get<NetworkConnectManager>(), "no new lobby");
+  expect(lobby().roomPassword == "Open", "it lets everybody in");
 }
 
 // Called by the host, in a room with players of the colours 2 and 1, who have joined in this order.
 void checkColours() {
   using Lobby = LobbyManager;
   const auto colour = [](int wish) { return Lobby::CheckSelectedColor(lobby().MyEntity, wish); };
-  require(colour(1) == 2 && colour(2) == 3, "others have this colour");
-  require(colour(-3) == 0 && colour(11) == 11 && colour(20) == 0, "there is no such colour");
-  require(Lobby::CheckSelectedColor(LobbyPlayer::all()[1]->entity(), 20) == 12,
-          "only his owner chooses");
+  expect(colour(1) == 2 && colour(2) == 3, "others have this colour");
+  expect(colour(-3) == 0 && colour(11) == 11 && colour(20) == 0, "there is no such colour");
+  expect(Lobby::CheckSelectedColor(LobbyPlayer::all()[1]->entity(), 20) == 12,
+         "only his owner chooses");
 }
 
 void host(Player& player) {
@@ -153,7 +150,7 @@ void host(Player& player) {
   moveToRun();
   me.until("the next one has the free place", [] { return Caller::sees("1Dan3/13/23 "); });
   me.until("all is seen", [] { return Caller::sees("Dan3/13/23! "); });
-  require(LobbyPlayer::all().size() == 3, "the host is there twice");
+  expect(LobbyPlayer::all().size() == 3, "the host is there twice");
   checkColours();
   const auto token = RoomProtocolToken::current();
   token->gameWasStarted = true;
@@ -164,12 +161,12 @@ void host(Player& player) {
   engine::createObject("door")->add<Doorbell>();
   me.until("Dan knocks again", [] { return Doorbell::rings > 0; });
   me.until("he was answered", [&, frames = 0]() mutable { return ++frames == 20; });
-  require(LobbyPlayer::all().size() == 2, "he came into a run that has begun");
+  expect(LobbyPlayer::all().size() == 2, "he came into a run that has begun");
   lobby().RoomLeft();
   me.until("the room closes", [] { return !net::connected(); });
   lobby().Btn_ConfirmCreateNewRoom();
   lobby().Btn_CloseNetwork();
-  require(!NetworkConnectManager::IsShowed(), "a page of a closed lobby stays");
+  expect(!NetworkConnectManager::IsShowed(), "a page of a closed lobby stays");
 }
 
 void guest(Player& player, const std::string& name, int hero) {
@@ -185,8 +182,8 @@ void guest(Player& player, const std::string& name, int hero) {
     }
     return lobby().passwordWarning->text().starts_with("Wrong password");
   });
-  require(engine::time::sinceStart() > knocked + 1, "he could soon have tried all words");
-  require(lobby().joinPassword->isEditing(), "he cannot type another one");
+  expect(engine::time::sinceStart() > knocked + 1, "he could soon have tried all words");
+  expect(lobby().joinPassword->isEditing(), "he cannot type another one");
   me.join("Sesame");
   me.until("all are there", [] { return LobbyPlayer::all().size() == 3; });
   me.until("he knows the host", [] { return Caller::sees("0Ada0/10/20! "); });
@@ -232,7 +229,7 @@ void late(Player& player) {
   lobby().tempSession = net::Session{"closed", 1, 2, token};
   lobby().ShowPasswordWindow();
   lobby().PasswordWindow_TryJoinBtn();
-  require(!display::isShown(lobby().SetPasswordGo), "he is asked for the word of a closed room");
+  expect(!display::isShown(lobby().SetPasswordGo), "he is asked for the word of a closed room");
 }
 
 }  // namespace

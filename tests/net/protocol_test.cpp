@@ -13,6 +13,7 @@
 #include "game/net/protocol/model.h"
 #include "game/net/protocol/states.h"
 #include "game/net/protocol/template_ids.h"
+#include "tests/expect.h"
 #include "tests/players.h"
 #include "tests/scratch.h"
 
@@ -78,10 +79,6 @@ struct Content {
   }
   ~Content() { std::filesystem::remove_all(path); }
 };
-
-void expect(bool isTrue, const std::string& what) {
-  if (!isTrue) throw std::runtime_error("not so: " + what);
-}
 
 RoomWitness& host(Player& player) {
   auto& witness = engine::createObject("witness")->add<RoomWitness>();

@@ -33,6 +33,7 @@
 #include "game/ui/kit/display.h"
 #include "game/ui/popups/notifications_manager.h"
 #include "game/ui/result/death_screen.h"
+#include "tests/expect.h"
 #include "tests/friend.h"
 #include "tests/party.h"
 
@@ -47,10 +48,6 @@ const engine::GameOptions options{.content = engine::besideProgram("content"),
                                   .headless = true};
 
 NetworkConnectManager& lobby() { return *NetworkConnectManager::Instance; }
-
-void require(bool isTrue, const std::string& otherwise) {
-  if (!isTrue) throw std::runtime_error(otherwise);
-}
 
 // The points where the three players wait for each other.
 constexpr const char *isOpen = "the room is open", *isLocked = "she is in", *isFree = "she is out",
@@ -73,7 +70,7 @@ void getReady(Friend& me) {
 // The room closes as soon as the host starts the run, before the floor is created.
 void seeRoomClose(Friend& me) {
   me.until("the run begins", [] { return RoomProtocolToken::current()->gameWasStarted; });
-  require(engine::scenes::active()->name() == "world", "strangers could still come in");
+  expect(engine::scenes::active()->name() == "world", "strangers could still come in");
 }
 
 void arrive(Friend& me) {
@@ -81,25 +78,25 @@ void arrive(Friend& me) {
     return engine::scenes::active()->name() == "floor_catacombs" && GameManager::Instance &&
            Fading::GameStarted();
   });
-  require(DungeonNetworkManager::Instance->FloorDeep() == 5, "another floor was chosen");
+  expect(DungeonNetworkManager::Instance->FloorDeep() == 5, "another floor was chosen");
   const std::string hero = std::to_string(Prefs::GetInt(keys::curChar));
-  require(Prefs::GetInt(keys::curDeep) == 5 && Prefs::GetInt(keys::CurLocation_ + hero) == 1,
-          "his records will not know where he is");
-  require(KeptRaid::of(Prefs::GetInt(keys::curChar)).skippedFloors() == 5,
-          "the floors above do not count for his record");
-  require(RaidSessionTracker::HasActiveBaseline(Prefs::GetInt(keys::curChar)),
-          "the result will count what he had before");
-  require(Prefs::GetInt(keys::sharedRun) == (net::isHost() ? 2 : 1),
-          "after a crash nobody would tell him");
+  expect(Prefs::GetInt(keys::curDeep) == 5 && Prefs::GetInt(keys::CurLocation_ + hero) == 1,
+         "his records will not know where he is");
+  expect(KeptRaid::of(Prefs::GetInt(keys::curChar)).skippedFloors() == 5,
+         "the floors above do not count for his record");
+  expect(RaidSessionTracker::HasActiveBaseline(Prefs::GetInt(keys::curChar)),
+         "the result will count what he had before");
+  expect(Prefs::GetInt(keys::sharedRun) == (net::isHost() ? 2 : 1),
+         "after a crash nobody would tell him");
 }
 
 // During a run, the right stick alone locks on to monsters, and must not open the chat.
 void talkByGamepad(Friend& me) {
   const int pad = engine::input::gamepads()[0].id;
   me.press("x");  // switches from keyboard to gamepad
-  require(KeyBinding::menusUseGamepad(), "her gamepad is not known");
+  expect(KeyBinding::menusUseGamepad(), "her gamepad is not known");
   me.press("rightstick");
-  require(!ChatSystem::IsFocused(), "who locks on to a monster lands in the chat");
+  expect(!ChatSystem::IsFocused(), "who locks on to a monster lands in the chat");
   const auto hold = [&](const char* axis, float way) {
     engine::input::fake::padAxis(pad, axis, way);
     me.pause();
@@ -107,16 +104,16 @@ void talkByGamepad(Friend& me) {
   hold("rightx", 1);
   hold("righttrigger", 1);
   me.press("rightstick");
-  require(!ChatSystem::IsFocused(), "who aims and strikes lands in the chat");
+  expect(!ChatSystem::IsFocused(), "who aims and strikes lands in the chat");
   hold("righttrigger", 0);
   hold("rightx", 0);
   engine::input::fake::padAxis(pad, "righttrigger", 1);
   me.press("rightstick");
   engine::input::fake::padAxis(pad, "righttrigger", 0);
-  require(ChatSystem::IsFocused(), "she cannot talk");
+  expect(ChatSystem::IsFocused(), "she cannot talk");
   me.press("b");
   me.press("a");
-  require(!ChatSystem::IsFocused(), "who uses something lands in the chat");
+  expect(!ChatSystem::IsFocused(), "who uses something lands in the chat");
 }
 
 // One player leaves. The others must be told, and can continue.
@@ -126,11 +123,10 @@ void giveUp(Friend& me) {
   me.use("btn_confirm");
   me.use("btn_confirm");
   const std::string verdict = DeathScreenNew::Instance->title_headerClass->text();
-  require(verdict == "Wizard has given up", verdict);
+  expect(verdict == "Wizard has given up", verdict);
   me.until("he has left them", [] { return !net::connected(); });
-  require(Prefs::GetInt(keys::sharedRun) == 0, "the next start will pity him");
-  require(GameManager::Instance->Player_Local().size() == 1,
-          "the result counts his friends' deeds");
+  expect(Prefs::GetInt(keys::sharedRun) == 0, "the next start will pity him");
+  expect(GameManager::Instance->Player_Local().size() == 1, "the result counts his friends' deeds");
 }
 
 void missHim(Friend& me) {
@@ -139,8 +135,8 @@ void missHim(Friend& me) {
       return notice->text_message->text() == "Cunibert has left the party";
     });
   });
-  require(GameManager::Instance->playerList.size() == 2, "his hero stays");
-  require(GameManager::Instance->PetUI->pets.size() == 1, "his panel stays");
+  expect(GameManager::Instance->playerList.size() == 2, "his hero stays");
+  expect(GameManager::Instance->PetUI->pets.size() == 1, "his panel stays");
 }
 
 std::string lines() {
@@ -158,11 +154,11 @@ void swear() {
   };
   say("Hello");
   for (int i = 0; i < 5; ++i) say("shit");
-  require(lines().find("[Adalbert]: </color>Hello") != std::string::npos, lines());
-  require(lines().find("shit") == std::string::npos, lines());
+  expect(lines().find("[Adalbert]: </color>Hello") != std::string::npos, lines());
+  expect(lines().find("shit") == std::string::npos, lines());
   for (int i = 0; i < 2; ++i) say("Sorry");
-  require(lines().find("Sorry") == std::string::npos, "he still talks");
-  require(lines().find("Hello") == std::string::npos, "old lines stay");
+  expect(lines().find("Sorry") == std::string::npos, "he still talks");
+  expect(lines().find("Hello") == std::string::npos, "old lines stay");
   Prefs::SetInt(keys::badWordsCounter, 0);
 }
 
@@ -171,10 +167,10 @@ void host(Partner& partner) {
   Prefs::SetInt(keys::realLvl_ + std::string("0"), 3);
   me.enterLobby();
   const std::string& about = lobby().GameVersion->text();
-  require(about.ends_with(": 3</size>"), "his hero is not shown as he is: " + about);
+  expect(about.ends_with(": 3</size>"), "his hero is not shown as he is: " + about);
   me.use("createRoom");
   me.write("newRoomTitle", "Rats");
-  require(!lobby().createRoomButton->isUsable(), "four letters are no title");
+  expect(!lobby().createRoomButton->isUsable(), "four letters are no title");
   me.write("newRoomTitle", "Rats and friends");
   me.use("newRoomUsePassword");
   me.write("newRoomPassword", "Sesame");
@@ -185,7 +181,7 @@ void host(Partner& partner) {
   me.meet(isOpen);
 
   me.until("she comes", [] { return LobbyPlayer::all().size() == 2; });
-  require(!lobby().startButton->isUsable(), "she is not ready");
+  expect(!lobby().startButton->isUsable(), "she is not ready");
   me.say("Welcome");
   me.hear("Thanks");
   me.meet(isLocked);
@@ -198,7 +194,7 @@ void host(Partner& partner) {
   me.meet(isFree);
 
   me.use("floor25");
-  require(startFloor() == 1, "he has not come so far yet");
+  expect(startFloor() == 1, "he has not come so far yet");
   me.use("floor5");
   me.until("both are ready", [] { return lobby().startButton->isUsable(); });
   me.meet(areReady);
@@ -208,10 +204,10 @@ void host(Partner& partner) {
     return std::ranges::any_of(LobbyPlayer::all(), [](auto& player) { return !player->Ready(); });
   });
   me.use("askConfirm");
-  require(!RoomProtocolToken::current()->gameWasStarted, "not all wanted to go");
-  require(display::isShown(lobby().warningGo) &&
-              lobby().warningText->text().find("all are ready") != std::string::npos,
-          "nobody tells him why they stay");
+  expect(!RoomProtocolToken::current()->gameWasStarted, "not all wanted to go");
+  expect(display::isShown(lobby().warningGo) &&
+             lobby().warningText->text().find("all are ready") != std::string::npos,
+         "nobody tells him why they stay");
   me.use("warningConfirm");
   me.meet(isPutOff);
   me.startRun();
@@ -225,7 +221,7 @@ void joinFreeRoom(Friend& me) {
     return !net::sessions().empty() && !RoomProtocolToken::of(net::sessions()[0])->hasPassword;
   });
   me.join();
-  require(lines().empty(), "he still reads the talk of the last room: " + lines());
+  expect(lines().empty(), "he still reads the talk of the last room: " + lines());
 }
 
 void unwanted(Partner& partner) {
@@ -249,7 +245,7 @@ void unwanted(Partner& partner) {
   me.hear("Welcome");
   me.say("Thanks");
   me.press("a");
-  require(lobby().gamepad_selectedPlayer->choseColorDD->isOpen(), "she types once more");
+  expect(lobby().gamepad_selectedPlayer->choseColorDD->isOpen(), "she types once more");
   me.press("b");
   me.meet(isLocked);
   me.until("she is sent away", [] {

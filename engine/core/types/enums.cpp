@@ -3,17 +3,11 @@
 #include <charconv>
 #include <stdexcept>
 
+#include "engine/storage/trimmed.h"
+
 namespace engine {
 
-namespace {
-
-std::string_view trimmed(std::string_view text) {
-  while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
-  while (!text.empty() && text.back() == ' ') text.remove_suffix(1);
-  return text;
-}
-
-}  // namespace
+using texts::trimmed;
 
 EnumTable::EnumTable(std::string_view text) {
   int next = 0;

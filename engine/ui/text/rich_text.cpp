@@ -2,6 +2,9 @@
 
 #include <charconv>
 
+#include "engine/storage/ascii.h"
+#include "engine/storage/trimmed.h"
+
 namespace engine {
 
 namespace {
@@ -23,20 +26,8 @@ constexpr NamedColour named[] = {
     {"darkblue", rgb(0x4A6AD0)}, {"navy", rgb(0x4A5AB0)},    {"teal", rgb(0x38A8A0)},
     {"maroon", rgb(0xB04048)},   {"olive", rgb(0xA0A040)}};
 
-std::string lower(std::string_view text) {
-  std::string s(text);
-  for (char& c : s)
-    if (c >= 'A' && c <= 'Z') c |= 32;
-  return s;
-}
-
-std::string_view trimmed(std::string_view s) {
-  while (!s.empty() && s.front() == ' ') s.remove_prefix(1);
-  while (!s.empty() && s.back() == ' ') s.remove_suffix(1);
-  return s;
-}
 std::string_view unquoted(std::string_view s) {
-  s = trimmed(s);
+  s = texts::trimmed(s);
   if (s.size() > 1 && (s[0] == '"' || s[0] == '\'') && s.back() == s[0])
     s = s.substr(1, s.size() - 2);
   return s;
@@ -72,7 +63,7 @@ class Parser {
     bool ends = inside.starts_with('/');
     if (ends) inside.remove_prefix(1);
     std::size_t split = std::min(inside.find_first_of("= "), inside.size());
-    std::string name = lower(inside.substr(0, split));
+    std::string name = ascii::lower(inside.substr(0, split));
     std::string_view value = inside.substr(split);
     if (ends) return value.empty() && end(name);
     if (name == "sprite") return sprite(value);
@@ -139,8 +130,8 @@ class Parser {
   // Reads <sprite name="Arrows_Up"> or <sprite="Arrows_Up">.
   bool sprite(std::string_view value) {
     if (value.ends_with('/')) value.remove_suffix(1);
-    value = trimmed(value);
-    if (lower(value.substr(0, 4)) == "name") value = trimmed(value.substr(4));
+    value = texts::trimmed(value);
+    if (ascii::lower(value.substr(0, 4)) == "name") value = texts::trimmed(value.substr(4));
     if (!value.starts_with('=')) return false;
     std::string name(unquoted(value.substr(1)));
     if (name.empty()) return false;
@@ -163,7 +154,7 @@ class Parser {
 
 std::optional<Colour> colourOfTag(std::string_view value) {
   bool isHex = value.starts_with('#');
-  std::string name = lower(isHex ? value.substr(1) : value);
+  std::string name = ascii::lower(isHex ? value.substr(1) : value);
   for (const NamedColour& n : named)
     if (n.name == name) return n.colour;
   if (!isHex || name.find_first_not_of("0123456789abcdef") != name.npos) return {};

@@ -11,6 +11,7 @@
 #include "game/camp/people/dialogue_graph.h"
 #include "game/camp/people/dialogue_system.h"
 #include "game/dungeon/run/scores.h"
+#include "game/foundation/colours.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
@@ -37,8 +38,6 @@ namespace {
 
 constexpr int highestOfClasses = 25;
 constexpr Colour invisible{1, 1, 1, 0};
-
-Colour grey(float light, float alpha) { return {light, light, light, alpha}; }
 
 BaseManager& fortress() { return *BaseManager::Instance; }
 

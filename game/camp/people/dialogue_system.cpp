@@ -1,6 +1,7 @@
 #include "game/camp/people/dialogue_system.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/squared_distance.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/input/devices.h"
@@ -35,6 +36,7 @@ COMPONENT(DialogueSystem, NPC_Name, NPC_Text, NPC_Icon, AnswersContainer, Answer
           sfx_drawText, sfx_showAnswers, answerButtonHeight)
 
 using engine::Ref;
+using engine::squaredDistance;
 using Cursor = CustomCursorManager::CursorTypes;
 
 Ref<DialogueSystem> DialogueSystem::Instance;
@@ -43,16 +45,14 @@ namespace {
 
 constexpr const char* fillKey = "UpdateDialogueData";
 
-float squaredDistance(const engine::SceneObject& a, const engine::SceneObject& b) {
-  return engine::Vec2(a.position() - b.position()).squaredLength();
-}
-
 Ref<NPC> nearestPerson(const engine::SceneObject& hero) {
   Ref<NPC> nearest;
   float least = 99;
   for (const auto& found : engine::physics::inCircle(hero.position(), 2, engine::LayerMask::all()))
-    if (const auto npc = found->get<NPC>(); npc && squaredDistance(npc->object(), hero) < least) {
-      least = squaredDistance(npc->object(), hero);
+    if (const auto npc = found->get<NPC>()) {
+      const float distance = squaredDistance(npc->object().position(), hero.position());
+      if (distance >= least) continue;
+      least = distance;
       nearest = npc;
     }
   return nearest;
@@ -212,7 +212,8 @@ void DialogueSystem::CloseDialog(Ref<NPC> npc) {
 
 void DialogueSystem::physicsStep() {
   if (!show) return;
-  const bool isFar = !player || !target || squaredDistance(*player, target->object()) > 5;
+  const bool isFar =
+      !player || !target || squaredDistance(player->position(), target->object().position()) > 5;
   if (isFar || !canAnswer(playerIndex)) CloseDialog();  // the other player would wait forever
 }
 

@@ -17,6 +17,7 @@
 #include "game/flow/rest.h"
 #include "game/flow/tutorials/tutorial_mask.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/class_key.h"
 #include "game/foundation/keys/migrations.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
@@ -56,8 +57,6 @@ using Prefs = FileBasedPrefs;
 using Screen = ChoseCharsManager;
 
 namespace {
-
-std::string classKey(const char* key, int hero) { return key + std::to_string(hero); }
 
 // Returns 0 if the stored choice no longer exists.
 int validChoice(int chosen, int count) { return chosen >= 0 && chosen < count ? chosen : 0; }

@@ -20,6 +20,7 @@
 #include "game/flow/kept_raid.h"
 #include "game/flow/rest.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/class_key.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/sfx.h"
@@ -56,8 +57,6 @@ using Types = Statistics::StatisticTypes;
 namespace {
 
 constexpr char tabKey[] = "charsScreen_statsTab", allHeroesKey[] = "charStats_toggleAllChars";
-
-std::string ofClass(const char* key, int hero) { return key + std::to_string(hero); }
 
 void playTab(std::vector<Ref<engine::Sound>> ItemsShopManager::*sounds) {
   if (ItemsShopManager::Instance && SFXController::Instance)
@@ -215,7 +214,7 @@ void Panel::createHero(int hero) {
     if (const auto run = GetDungeonData(hero)) applyRaidGear(*character, *shop, *run);
   }
   character->FullHP = false;  // true would load the items bought for the next run
-  character->realLvl = Prefs::GetInt(ofClass(keys::realLvl_, hero), 1);
+  character->realLvl = Prefs::GetInt(classKey(keys::realLvl_, hero), 1);
 }
 
 void Panel::resized() {
@@ -223,7 +222,7 @@ void Panel::resized() {
 }
 
 void Panel::drawExperience(int hero, const std::optional<Dung>& run) {
-  character->lvl = Prefs::GetInt(ofClass(keys::curPoints, hero));
+  character->lvl = Prefs::GetInt(classKey(keys::curPoints, hero));
   const int most = Character::GetXPmax(character->lvl);
   const int experience = run ? int(keptExperience(float(run->xp_cur), character->lvl)) : 0;
   xpProgress->fillAmount(float(experience) / float(most));
@@ -338,8 +337,6 @@ double secondsUntilRested(int hero) {
   return std::max(0., double(due - TimeService::Instance->UtcNow()) / double(ticksPerSecond));
 }
 
-std::string yellow(const std::string& text) { return coloured("yellow", text); }
-
 std::string bonusOfTavern() {
   const int tavern = Prefs::GetInt(keys::bld_tavern);
   return number(tavern >= 6 ? 100 : tavern >= 2 ? 70 : 40);
@@ -358,7 +355,8 @@ engine::Routine Panel::UpdateRestUI(int idx) {
               upper(format(translate("UI/Shop/RestFull_Char"), {GameManager::charClass(idx)})) +
               "</color>\n<size=18>" +
               format(translate("UI/Shop/RestFull"),
-                     {yellow(bonusOfTavern() + "%"), yellow(number(std::trunc(minutes)))}) +
+                     {coloured("yellow", bonusOfTavern() + "%"),
+                      coloured("yellow", number(std::trunc(minutes)))}) +
               "</size>",
           RestLabel::Alone);
     else if (minutes > 0)
@@ -370,7 +368,7 @@ engine::Routine Panel::UpdateRestUI(int idx) {
 
 void Panel::showInUse(double minutes, double share) {
   showRest(translate("Effects/Buffs/Rest") + ":\n<size=16>" +
-               yellow("(+" + bonusOfTavern() + "% XP)") + "</size>",
+               coloured("yellow", "(+" + bonusOfTavern() + "% XP)") + "</size>",
            RestLabel::WithTimer);
   xpMod_timer->text(FormatTime(minutes * 60));
   xpMod_progress->picture = xpMod_progress_active;

@@ -14,6 +14,7 @@
 #include "game/camp/preparation/shelves.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/flow/exchange.h"
+#include "game/foundation/colours.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/keys/settings.h"
@@ -38,12 +39,6 @@ using Panel = ItemsShopManager;
 using Types = Panel::equipmentTypes;
 
 namespace {
-
-Colour grey(float light) { return {light, light, light, 1}; }
-
-void playOneOf(const std::vector<Ref<engine::Sound>>& clips) {
-  if (SFXController::Instance) SFXController::Instance->PlaySFX(clips, 1.f);
-}
 
 // For example, "Armour: +3".
 std::string line(const char* term, const std::string& value) {
@@ -119,7 +114,7 @@ void Panel::TabButton(int newTab) {
   UpdateTabsImages();
   UpdateShopDisplay();
   Prefs::SetInt(keys::ItemsShopManager_selectedTabMain, newTab);
-  if (initialized) playOneOf(sfx_changeTabMain);
+  if (initialized) show::soundEverywhere(sfx_changeTabMain);
 }
 
 void Panel::UpdateTabsImages() {
@@ -353,7 +348,7 @@ void Panel::PlayItemSFX(const Ref<SO_ItemEquip>& item, bool equip) {
   if (!SFXController::Instance) return;
   engine::log::info("PlayItemSFX: " + item->titleLocalized.text() + (equip ? " True" : " False"));
   if (equip) return show::menuSound(item->sfx_equip ? item->sfx_equip : item->sfx_get);
-  item->sfx_unequip ? show::menuSound(item->sfx_unequip) : playOneOf(item->sfx_drop);
+  item->sfx_unequip ? show::menuSound(item->sfx_unequip) : show::soundEverywhere(item->sfx_drop);
 }
 
 // --- The question before a deal ---

@@ -1,6 +1,7 @@
 #include "game/combat/creature/creature.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/colour32.h"
 #include "engine/core/types/type.h"
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
@@ -108,13 +109,6 @@ void setUpAnimator(const Creature& creature) {
   if (dynamic_cast<const Character*>(&creature)) animator->set("speedSkills", 1.f);
 }
 
-engine::Colour32 toRoundedBytes(engine::Colour colour) {
-  const auto channel = [](float share) {
-    return static_cast<std::uint8_t>(engine::toIntNearest(std::clamp(share, 0.f, 1.f) * 255));
-  };
-  return {channel(colour.r), channel(colour.g), channel(colour.b), channel(colour.a)};
-}
-
 }  // namespace
 
 void Creature::enabled() { stopAllRoutines(); }
@@ -153,7 +147,7 @@ void Creature::Init() {
   if (_defColor.a == 0) {
     const auto body =
         customBodySprites.empty() ? object().getInChildren<engine::Sprite>() : customBodySprites[0];
-    if (body) _defColor = toRoundedBytes(body->colour);
+    if (body) _defColor = engine::toEvenColour32(body->colour);
   }
   addShieldEffect(*this);
   setUpAnimator(*this);

@@ -50,7 +50,7 @@ constexpr float catchRange = 0.45f;  // squared
 void face(ArrowController& arrow, Vec2 direction) { arrow.object().angle(direction.angle()); }
 
 // Plays the usual sound or, half of the time, one of the others.
-void playOneOf(const ArrowController& arrow, const Ref<engine::Sound>& usual,
+void playStart(const ArrowController& arrow, const Ref<engine::Sound>& usual,
                const std::vector<Ref<engine::Sound>>& others) {
   Vec2 at = arrow.object().position();
   if (!others.empty() && (!usual || engine::cosmeticRandom().shareChance(0.5f)))
@@ -114,7 +114,7 @@ void ArrowController::Init(const DamageStruct& damage, const ArrowLaunch& launch
 }
 
 void ArrowController::InitRPC(Vec2 direction, c::Factions side) {
-  playOneOf(*this, StartSound, StartSoundAlt);
+  playStart(*this, StartSound, StartSoundAlt);
   if (useDistanceLimit) beginLimitedFlight();
   rigid->velocity(direction * (flightSpeed * speedMod));
   face(*this, direction);

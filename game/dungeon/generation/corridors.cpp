@@ -1,4 +1,5 @@
 #include "engine/core/random.h"
+#include "engine/core/squared_distance.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/palace_room.h"
 #include "game/dungeon/generation/placing.h"
@@ -6,6 +7,7 @@
 using c::TileTypes;
 using engine::Int2;
 using engine::Ref;
+using engine::squaredDistance;
 using engine::Vec2;
 
 namespace {
@@ -22,10 +24,6 @@ bool hasDoors(const GenerationRoom& room) {
   return room.manualRoom && std::ranges::any_of(allSides, [&](RoomSides side) {
            return room.manualRoom->doorOffset(side) >= 0;
          });
-}
-
-float squaredDistance(const GenerationRoom& a, const GenerationRoom& b) {
-  return (a.Center() - b.Center()).squaredLength();
 }
 
 // Returns the side of `a` that faces `b`.
@@ -113,7 +111,7 @@ Generation::Room* Generation::GetNearestExcluding(const Room& r, const std::set<
   for (int i = 0; i < int(rooms.size()); ++i) {
     Room& room = *rooms[std::size_t(i)];
     if (&room == &r || &room == r.neighbour || excludeRooms.contains(i)) continue;
-    const float distance = squaredDistance(room, r);
+    const float distance = squaredDistance(room.Center(), r.Center());
     if (distance >= nearest) continue;
     const RoomSides toRoom = GetDirectionToRoom(r, room);
     if (!opensTo(r, toRoom) || !opensTo(room, GetOppositeDirection(toRoom))) continue;
@@ -230,7 +228,8 @@ bool Generation::JoinComponents(const std::vector<int>& component, const std::ve
   for (int a : component)
     for (int b : main) {
       const Room &from = *rooms[std::size_t(a)], &to = *rooms[std::size_t(b)];
-      pairs.push_back({a, b, squaredDistance(from, to), GetDirectionToRoom(from, to)});
+      pairs.push_back(
+          {a, b, squaredDistance(from.Center(), to.Center()), GetDirectionToRoom(from, to)});
     }
   std::ranges::stable_sort(pairs, {}, &Pair::distance);
   if (pairs.size() > 10) pairs.resize(10);

@@ -1,6 +1,7 @@
 // Part of QD_ContainerGuaranteedLootUtility: limits, map files and the editor's dropdowns.
 #include <fmt/format.h>
 
+#include "engine/core/colour32.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
@@ -164,9 +165,8 @@ std::string Utility::FormatEquipQualityDropdownLabel(int dropdownIndex,
                                                      const std::string& plainLabel) {
   engine::Colour colour;
   if (!TryGetEquipQualityDropdownColor(dropdownIndex, colour)) return plainLabel;
-  const auto byte = [](float share) { return engine::toIntNearest(share * 255); };
-  return fmt::format("<color=#{:02X}{:02X}{:02X}{:02X}>{}</color>", byte(colour.r), byte(colour.g),
-                     byte(colour.b), byte(colour.a), plainLabel);
+  const engine::Colour32 c = engine::toEvenColour32(colour);
+  return fmt::format("<color=#{:02X}{:02X}{:02X}{:02X}>{}</color>", c.r, c.g, c.b, c.a, plainLabel);
 }
 
 QD_ContainerLootTableColumnVisibility Utility::ResolveTableColumnVisibility(

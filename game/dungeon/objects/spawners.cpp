@@ -1,6 +1,7 @@
 #include "game/dungeon/objects/spawners.h"
 
 #include "engine/core/random.h"
+#include "engine/core/squared_distance.h"
 #include "engine/core/time.h"
 #include "engine/core/types/type.h"
 #include "engine/net/session.h"
@@ -53,6 +54,7 @@ COMPONENT(SpawnOnDestroyExtended, customLvl, spawnFaction, behs_add, behsAdditio
 using engine::LayerMask;
 using engine::Ref;
 using engine::SceneObject;
+using engine::squaredDistance;
 using engine::Vec2;
 using engine::time::nowSeconds;
 namespace physics = engine::physics;
@@ -72,10 +74,6 @@ bool isFree(Vec2 at, float radius, LayerMask obstacles) {
 }
 
 bool isPresent(const Ref<SceneObject>& thing) { return thing && thing->isActiveInHierarchy(); }
-
-float squaredDistance(const SceneObject& a, const SceneObject& b) {
-  return Vec2(a.position() - b.position()).squaredLength();
-}
 
 // Returns a free place visible from the spawner's edge, else the spawner's own, else nothing.
 std::optional<Vec2> findPlace(const auto& spawner, float room, float rim) {
@@ -108,7 +106,7 @@ bool tryMakingRoom(auto& spawner) {
 
 bool isDue(const auto& spawner, float squaredReach) {
   return nowSeconds() > spawner.next && dice().shareChance(spawner.spawnChance) && spawner.player &&
-         squaredDistance(spawner.object(), *spawner.player) < squaredReach;
+         squaredDistance(spawner.object().position(), spawner.player->position()) < squaredReach;
 }
 
 void tick(std::vector<Ref<AIController>> friends) {
@@ -155,7 +153,7 @@ void killBrood(const auto& spawner, float overkill, float ignoredDefence) {
 
 void setTargetIfNear(AIController& ai, SceneObject& hero) {
   const float reach = ai.agrRange > 0 ? ai.agrRange : 12;
-  if (squaredDistance(hero, ai.object()) > reach * reach) return;
+  if (squaredDistance(hero.position(), ai.object().position()) > reach * reach) return;
   ai._target = &hero;
   if (const auto prey = hero.get<Creature>();
       prey && ai.trigger && !contains(ai.trigger->targetsList, prey))

@@ -30,8 +30,6 @@ using engine::SceneObject;
 
 namespace {
 
-float squaredDistance(engine::Vec3 a, engine::Vec3 b) { return (a - b).squaredLength(); }
-
 // Gives the second hero's arrow on the map another colour, to tell them apart.
 void markSecondHero(const GameManager& run, const Character& hero) {
   const auto controller = hero.get<PlayerController>();
@@ -160,7 +158,7 @@ Ref<Character> GameManager::Player_Nearest(engine::Vec3 position) {
   Ref<Character> nearest = playerList.empty() ? nullptr : playerList[0];
   float least = engine::infinity;
   for (const Ref<Character>& hero : playerList) {
-    const float distance = squaredDistance(hero->object().position(), position);
+    const float distance = (hero->object().position() - position).squaredLength();
     if (!hero->object().isActive() || distance >= least) continue;
     least = distance;
     nearest = hero;
@@ -269,7 +267,7 @@ void scaleSight(AIController& ai, float factor) {
 // Monsters near the start notice heroes later, so that nobody is attacked on arrival.
 void calm(AIController& ai, const SceneObject& hero) {
   const engine::Vec3 from = hero.position(), at = ai.object().position();
-  const float distance = squaredDistance(from, at);
+  const float distance = (from - at).squaredLength();
   if (distance >= 50) return;
   scaleSight(ai, 0.5f);
   if (distance >= 35 || ai.ObstacleToTarget(from)) return;

@@ -13,15 +13,14 @@
 #include "game/maps/model/map_model.h"
 #include "game/scenario/model/queries.h"
 
+using engine::texts::trimmedCopy;
+
 using Window = InEditor_UI_ScenarioActionWindow;
 using Ids = Window::Ids;
 using Types = QD_ActionData::ActionTypes;
 
 static constexpr const char* notChosen = "— не выбрано —";
 
-static std::string trimmed(const std::string& text) {
-  return std::string(engine::texts::trimmed(text));
-}
 static float notNegative(double value) { return value > 0 ? float(value) : 0; }
 
 void Window::RebuildParamRows(bool variableAction) {
@@ -97,7 +96,7 @@ void Window::BuildStartTimerIdPickerRows() {
   const Data data = _data;
   if (!usesComboboxes()) return addText("Timer ID:", &QD_ActionData::stringParam, "intro_msg");
 
-  const std::string current = trimmed(data->stringParam);
+  const std::string current = trimmedCopy(data->stringParam);
   _timerIdPickerIds = BuildStartTimerIdOptions();
   std::erase(_timerIdPickerIds, current);
   if (current.empty())
@@ -121,7 +120,7 @@ void Window::BuildStartTimerIdPickerRows() {
       });
   if (_showTimerIdManualRow)
     AddParamRow("New timer id:", current, "intro_msg", [this, data](const std::string& text) {
-      data->stringParam = trimmed(text);
+      data->stringParam = trimmedCopy(text);
       notify();
     });
 }
@@ -199,14 +198,14 @@ void Window::addGroupKeyRows() {
   if (!usesComboboxes()) {
     AddParamRow("Creature Group Key:", data->spawnCreatureGroupKey, "boss_room_guard",
                 [this, data](const std::string& text) {
-                  data->spawnCreatureGroupKey = trimmed(text);
+                  data->spawnCreatureGroupKey = trimmedCopy(text);
                   notify();
                 });
     return;
   }
   const auto keys = std::make_shared<Ids>();
   const auto readKeys = [data, keys] {  // returns the index of this action's key
-    const std::string current = trimmed(data->spawnCreatureGroupKey);
+    const std::string current = trimmedCopy(data->spawnCreatureGroupKey);
     const auto editor = InEditor_Manager::Instance;
     const auto map = editor ? editor->CurrentMap : nullptr;
     *keys = map ? QD_ScenarioCreatureGroupQueries::BuildSortedGroupKeyList(*map) : Ids();
@@ -231,7 +230,7 @@ void Window::addGroupKeyRows() {
   if (!_showCreatureGroupKeyManualRow) return;
 
   const auto store = [this, data, choice, keys, readKeys](const std::string& text) {
-    data->spawnCreatureGroupKey = trimmed(text);
+    data->spawnCreatureGroupKey = trimmedCopy(text);
     const int chosen = readKeys();
     if (choice)
       choice->fill(choice->_combobox,
@@ -240,7 +239,7 @@ void Window::addGroupKeyRows() {
   };
   // Leaving the field saves the key. The button also hides the row.
   const auto row = newGroupKeyRow_ = AddParamRow(
-      "New group key:", trimmed(data->spawnCreatureGroupKey), "boss_room_wave_2", store);
+      "New group key:", trimmedCopy(data->spawnCreatureGroupKey), "boss_room_wave_2", store);
   if (row)
     row->ConfigureOptionalActionButton(true, _iconCreatureGroupKeyApply, [this, row, store] {
       store(row->Input()->text());

@@ -18,6 +18,7 @@
 
 using engine::Ref;
 using engine::SceneObject;
+using engine::texts::trimmedCopy;
 using Creatures = QD_ScenarioEditCreaturePropertiesUtility;
 using Objects = QD_ScenarioEditObjectPropertiesUtility;
 using Action = Creatures::Action;
@@ -26,8 +27,6 @@ using Types = QD_ActionData::ActionTypes;
 using Host = Ref<SceneObject>;
 
 namespace {
-
-std::string trimmed(const std::string& text) { return std::string(engine::texts::trimmed(text)); }
 
 // Describes the fields of actions for either creatures or objects.
 template <class Entry>
@@ -88,13 +87,13 @@ bool editsProperties(const Action& action, const Kind<QD_SpawnObjectEntryData>&)
 
 Host placed(const std::string& id, const Kind<QD_SpawnCreatureEntryData>&) {
   Host host;
-  QD_ScenarioMapCreatureIdentity::TryFindHostByMapCreatureId(trimmed(id), host,
+  QD_ScenarioMapCreatureIdentity::TryFindHostByMapCreatureId(trimmedCopy(id), host,
                                                              SceneObject::Inactive::Include);
   return host;
 }
 Host placed(const std::string& id, const Kind<QD_SpawnObjectEntryData>&) {
   Host host;
-  QD_ScenarioObjectCommandDiscovery::TryFindHostByScenarioObjectId(trimmed(id), host);
+  QD_ScenarioObjectCommandDiscovery::TryFindHostByScenarioObjectId(trimmedCopy(id), host);
   return host;
 }
 
@@ -108,11 +107,11 @@ bool isTemplate(const std::string& path, const Kind<QD_SpawnObjectEntryData>&) {
 // Returns the id. For a variable, it is the initial value.
 template <class Entry>
 std::string idOf(const Action& action, const FindVariable& find, const Kind<Entry>& kind) {
-  if (sourceOf(*action, kind) == Source::Placed) return trimmed((*action).*kind.placedId);
+  if (sourceOf(*action, kind) == Source::Placed) return trimmedCopy((*action).*kind.placedId);
   const std::string& name = (*action).*kind.editedVariableId;
-  if (!find || trimmed(name).empty()) return {};
+  if (!find || trimmedCopy(name).empty()) return {};
   const auto variable = find((*action).*kind.editedScope, name);
-  return variable && variable->valueType == kind.type ? trimmed(variable->defaultValue) : "";
+  return variable && variable->valueType == kind.type ? trimmedCopy(variable->defaultValue) : "";
 }
 
 // Returns the first matching row in the spawn lists of all actions. Pools are not searched, because
@@ -139,9 +138,9 @@ template <class Entry>
 std::shared_ptr<Entry> makerOf(const Action& action, const QD_ScenarioData* scenario,
                                const FindVariable& find, const Kind<Entry>& kind) {
   const std::string id = idOf(action, find, kind);
-  const auto hasId = [&](const Entry& row) { return trimmed(row.*kind.id) == id; };
+  const auto hasId = [&](const Entry& row) { return trimmedCopy(row.*kind.id) == id; };
   const auto made = id.empty() ? nullptr : findEntry(scenario, kind, hasId);
-  const std::string variable = trimmed((*action).*kind.editedVariableId);
+  const std::string variable = trimmedCopy((*action).*kind.editedVariableId);
   if (made || sourceOf(*action, kind) != Source::Variable || variable.empty()) return made;
   return findEntry(scenario, kind, [&](const Entry& row) {
     return row.*kind.scope == (*action).*kind.editedScope && row.*kind.variableId == variable;
@@ -153,11 +152,11 @@ template <class Entry>
 bool findTemplate(const Action& action, const QD_ScenarioData* scenario, const FindVariable& find,
                   const Kind<Entry>& kind, std::string& path) {
   const auto entry = makerOf(action, scenario, find, kind);
-  path = entry ? trimmed(entry->prefabPath) : "";
+  path = entry ? trimmedCopy(entry->prefabPath) : "";
   if (path.empty()) {
     const Host host = placed(idOf(action, find, kind), kind);
     const auto saved = host ? host->get<SavingObject>() : nullptr;
-    path = saved ? trimmed(saved->path) : "";
+    path = saved ? trimmedCopy(saved->path) : "";
   }
   return !path.empty() && isTemplate(path, kind);
 }
@@ -183,8 +182,8 @@ std::optional<c::Factions> sideOf(const QD_SpawnCreatureEntryData& row,
       if (behaviour->type != QD_SpawnBehaviorTypes::ModifyParameter ||
           behaviour->parameter != QD_SpawnBehaviorParameters::Faction)
         continue;
-      const auto faction =
-          parseMember(engine::enumTable<c::Factions>(), trimmed(behaviour->parameterConstantValue));
+      const auto faction = parseMember(engine::enumTable<c::Factions>(),
+                                       trimmedCopy(behaviour->parameterConstantValue));
       if (faction) side = c::Factions(*faction);
     }
   };

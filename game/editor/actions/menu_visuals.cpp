@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/colour32.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "game/scenario/model/queries.h"
@@ -31,8 +32,6 @@ const Look& lookOf(Visuals::Preset preset) {
   const auto index = std::size_t(preset);
   return looks[index < std::size(looks) ? index : 0];
 }
-
-int byteOf(float channel) { return int(std::lround(channel * 255)); }
 
 std::string shown(const std::string& text) {
   return text.empty() ? "<empty>" : Visuals::EscapeRichText(text);
@@ -68,9 +67,9 @@ void Visuals::SetPrimaryCostAmount(const Button& button, int amount) {
 
 std::string Visuals::BuildListPreviewRichText(const Button& button) {
   if (!button) return "<i>null</i>";
-  const Colour colour = GetPreviewTextColor(button->colorPreset);
+  const engine::Colour32 colour = engine::toColour32(GetPreviewTextColor(button->colorPreset));
   return fmt::format("[{}] - <color=#{:02X}{:02X}{:02X}>{}</color>", shown(button->buttonId),
-                     byteOf(colour.r), byteOf(colour.g), byteOf(colour.b), shown(button->textRaw));
+                     colour.r, colour.g, colour.b, shown(button->textRaw));
 }
 
 std::string Visuals::EscapeRichText(const std::string& value) {

@@ -7,6 +7,7 @@
 #include "engine/render/tilemap.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/core/open_map.h"
 #include "game/maps/model/is_wall.h"
 #include "game/maps/model/map_model.h"
 
@@ -19,11 +20,6 @@ using TileRef = TileCommand::TileRef;
 bool AreEqualTiles(const TileRef& a, const TileRef& b) {
   if (!a || !b) return !a && !b;
   return a->index == b->index && a->tile == b->tile && a->GetTileType() == b->GetTileType();
-}
-
-std::shared_ptr<QuarrydeepMap> openMap() {
-  const auto editor = InEditor_Manager::Instance;
-  return editor ? editor->CurrentMap : nullptr;
 }
 
 // Returns the grid of a floor layer, or 0 for the walls, or -1 if the layer was removed.

@@ -4,6 +4,7 @@
 #include "game/editor/conditions/pools_window.h"
 #include "game/editor/conditions/variables_window.h"
 #include "game/editor/core/editor_manager.h"
+#include "game/editor/core/open_map.h"
 #include "game/editor/core/zone_ids.h"
 #include "game/editor/events/conditions_list.h"
 #include "game/editor/events/event_details.h"
@@ -102,11 +103,6 @@ Texts Window::GetStartTimerIdsForPicker() const {
 }
 
 // --- Variables and pools, also opened from the map's properties ---
-
-static Window::Map openMap() {
-  const auto manager = InEditor_Manager::Instance;
-  return manager ? manager->CurrentMap : nullptr;
-}
 
 // Otherwise, the tree could show events of a map that is no longer open.
 bool Window::bindToOpenMap() {

@@ -11,10 +11,7 @@
 
 using Draft = MapPropertiesDraft;
 using engine::texts::lower;
-
-static std::string trimmed(const std::string& text) {
-  return std::string(engine::texts::trimmed(text));
-}
+using engine::texts::trimmedCopy;
 
 Draft Draft::LoadFromEditorState(const Editor& manager, const Map& map) {
   Draft draft;
@@ -45,7 +42,7 @@ void Draft::ApplyToEditorState(const Editor& manager, const Map& map) {
   manager->MapManifestAuthor = Author;
   manager->MapManifestBaseLanguage = BaseLanguage;
   manager->MapManifestTags = ParseTagsCsv(TagsCsv);
-  const std::string difficulty = trimmed(Difficulty);
+  const std::string difficulty = trimmedCopy(Difficulty);
   manager->MapManifestDifficulty =
       difficulty.empty() ? std::optional<std::string>() : std::optional(difficulty);
   manager->MapManifestEstimatedMinutes = EstimatedMinutes;
@@ -85,19 +82,19 @@ bool Draft::ContentEquals(const Draft& other) const {
 // --- Texts ---
 
 std::string Draft::NormalizeManifestTitle(const std::string& title) {
-  const std::string text = trimmed(title);
+  const std::string text = trimmedCopy(title);
   return text.empty() ? inPlayersLanguage("Untitled") : text;
 }
 
 std::string Draft::NormalizeManifestBaseLanguage(const std::string& language) {
-  const std::string text = trimmed(language);
+  const std::string text = trimmedCopy(language);
   return text.empty() ? "ru" : text;
 }
 
 std::string Draft::TagsListToCsv(const std::vector<std::string>& tags) {
   std::string csv;
   for (const std::string& tag : tags)
-    if (const std::string text = trimmed(tag); !text.empty())
+    if (const std::string text = trimmedCopy(tag); !text.empty())
       csv += (csv.empty() ? "" : ", ") + text;
   return csv;
 }
@@ -106,7 +103,7 @@ std::vector<std::string> Draft::ParseTagsCsv(const std::string& csv) {
   std::vector<std::string> tags;
   for (std::size_t begin = 0; begin <= csv.size();) {
     const std::size_t end = std::min(csv.find_first_of(",;", begin), csv.size());
-    const std::string tag = trimmed(csv.substr(begin, end - begin));
+    const std::string tag = trimmedCopy(csv.substr(begin, end - begin));
     if (!tag.empty() && !contains(tags, tag)) tags.push_back(tag);
     begin = end + 1;
   }

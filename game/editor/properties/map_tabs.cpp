@@ -14,6 +14,8 @@
 #include "game/maps/play/class_labels.h"
 #include "game/scenario/model/queries.h"
 
+using engine::texts::trimmedCopy;
+
 using Tabs = MapPropertiesTabs;
 using Form = Tabs::Form;
 using Draft = Tabs::Draft;
@@ -23,13 +25,11 @@ using Info = InEditor_DynamicFormInfoBoxType;
 
 namespace {
 
-std::string trimmed(const std::string& text) { return std::string(engine::texts::trimmed(text)); }
-
 constexpr const char* noWord = "(none)";
 
 // Adds a list of words. If the draft has another word, it is added at the end.
 void addWords(Form& form, const char* label, Texts words, std::string& word, const Calls& calls) {
-  const std::string own = trimmed(word).empty() ? noWord : trimmed(word);
+  const std::string own = trimmedCopy(word).empty() ? noWord : trimmedCopy(word);
   const auto isOwn = [wanted = engine::texts::lower(own)](const std::string& one) {
     return engine::texts::lower(one) == wanted;
   };
@@ -85,14 +85,16 @@ void QD_MapPropertiesGeneralTabUi::Build(Form& form, Draft& draft, const Calls& 
   form.AddDynamicInputRow(
       "Est. duration (min):", draft.EstimatedMinutes ? std::to_string(*draft.EstimatedMinutes) : "",
       "optional", [&draft, calls](const std::string& typed) {
-        const std::string text = trimmed(typed);
+        const std::string text = trimmedCopy(typed);
         const auto minutes = engine::texts::wholeNumber(text);
         if (!text.empty() && (!minutes || *minutes < 0)) return;
         draft.EstimatedMinutes = minutes;
         calls.onDraftMutated();
       });
 
-  const auto orDash = [](const std::string& text) { return trimmed(text).empty() ? "—" : text; };
+  const auto orDash = [](const std::string& text) {
+    return trimmedCopy(text).empty() ? "—" : text;
+  };
   form.AddDynamicSeparatorRow(12);
   form.AddDynamicSectionHeaderRow("Read-only");
   form.AddDynamicPreviewRow("Map ID:", draft.MapId.empty() ? "(empty)" : draft.MapId);

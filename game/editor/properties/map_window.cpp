@@ -7,6 +7,7 @@
 #include "engine/ui/text/label.h"
 #include "game/editor/core/editor_manager.h"
 #include "game/editor/core/editor_system.h"
+#include "game/editor/core/open_map.h"
 #include "game/editor/forms/confirm_popup.h"
 #include "game/editor/properties/editors_hub.h"
 #include "game/editor/properties/map_checks.h"
@@ -21,16 +22,11 @@ COMPONENT(InEditor_UI_MapPropertiesWindow, _tabButtons, _txtValidationSummary, _
 using Window = InEditor_UI_MapPropertiesWindow;
 using Light = QD_MapEditorLightingSync;
 
-static std::shared_ptr<QuarrydeepMap> currentMap() {
-  const auto manager = InEditor_Manager::Instance;
-  return manager ? manager->CurrentMap : nullptr;
-}
-
 void Window::ShowForCurrentMap() {
-  if (!currentMap()) return engine::log::warning("[MapProperties] No map loaded.");
-  if (object().isActive() && _map.lock() == currentMap()) return bringToFront();  // keeps its draft
-  _map = currentMap();
-  _draft = MapPropertiesDraft::LoadFromEditorState(InEditor_Manager::Instance, currentMap());
+  if (!openMap()) return engine::log::warning("[MapProperties] No map loaded.");
+  if (object().isActive() && _map.lock() == openMap()) return bringToFront();  // keeps its draft
+  _map = openMap();
+  _draft = MapPropertiesDraft::LoadFromEditorState(InEditor_Manager::Instance, openMap());
   _draft.PrepareEditableSnapshot();
   _baselineDraft = _draft.Clone();
   SelectTab(int(MapPropertiesTab::General));
@@ -39,7 +35,7 @@ void Window::ShowForCurrentMap() {
 
 void Window::followOpenMap() {
   if (!object().isActive()) return;
-  currentMap() ? ShowForCurrentMap() : object().setActive(false);
+  openMap() ? ShowForCurrentMap() : object().setActive(false);
 }
 
 // Updates the tab "Editors", which shows numbers of things made in other editors.
@@ -115,7 +111,7 @@ void Window::RebuildActiveTab() {
       QD_MapPropertiesDebugTabUi::Build(*this, _draft, calls);
       break;
     case Editors:
-      QD_MapPropertiesEditorsTabUi::Build(*this, currentMap());
+      QD_MapPropertiesEditorsTabUi::Build(*this, openMap());
       break;
   }
   SuppressFormCallbacks(false);
@@ -141,7 +137,7 @@ bool Window::TryApply() {
     return false;
   }
   const bool hasNewTitle = _draft.Title != _baselineDraft.Title;
-  _draft.ApplyToEditorState(InEditor_Manager::Instance, currentMap());
+  _draft.ApplyToEditorState(InEditor_Manager::Instance, openMap());
   // Only after a change, because the save window may contain a new title that is not applied yet.
   if (hasNewTitle && InEditor_System::Instance)
     InEditor_System::Instance->SyncMapManifestTitleUiFromManager();

@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/colour32.h"
 #include "engine/core/log.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text/label.h"
@@ -80,11 +81,8 @@ const Ids& scopeNames() {
 }
 
 std::string codeOf(const Colour& colour) {
-  const auto byte = [](float channel) {
-    return int(std::lround(std::clamp(channel, 0.f, 1.f) * 255));
-  };
-  return fmt::format("#{:02X}{:02X}{:02X}{:02X}", byte(colour.r), byte(colour.g), byte(colour.b),
-                     byte(colour.a));
+  const engine::Colour32 c = engine::toColour32(colour);
+  return fmt::format("#{:02X}{:02X}{:02X}{:02X}", c.r, c.g, c.b, c.a);
 }
 
 }  // namespace

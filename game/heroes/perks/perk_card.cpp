@@ -13,6 +13,7 @@
 #include "engine/ui/selection.h"
 #include "engine/ui/text/label.h"
 #include "game/camp/preparation/items_shop_manager.h"
+#include "game/foundation/colours.h"
 #include "game/foundation/replace_text.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/perks/custom_card.h"
@@ -39,8 +40,6 @@ using engine::Vec2;
 namespace tween = engine::tween;
 
 namespace {
-
-Colour grey(float light) { return {light, light, light, 1}; }
 
 // Readable on a dark background. Less striking for higher levels.
 Colour penaltyColour(int lvl) {

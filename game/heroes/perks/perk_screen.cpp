@@ -100,10 +100,6 @@ void swingIn(SceneObject& button, float seconds) {
   });
 }
 
-void playOneOf(const std::vector<Ref<engine::Sound>>& clips, float volume) {
-  if (SFXController::Instance) SFXController::Instance->PlaySFX(clips, volume);
-}
-
 struct Sounds {
   const std::vector<Ref<engine::Sound>>& select;
   Ref<engine::Sound> activate;
@@ -352,7 +348,8 @@ void PassiveSkillsUI::OnSelectSkill(int index) {
   _selected = index;
   if (const auto card = entry(skillsUI, index); card && !selection::get())
     selection::set(&card->GetActivateButton()->object());
-  if (!_skillsArray.empty()) playOneOf(soundsOf(entry(_skillsArray, index), *data).select, 0.5f);
+  if (!_skillsArray.empty())
+    show::soundEverywhere(soundsOf(entry(_skillsArray, index), *data).select, 0.5f);
 }
 
 void PassiveSkillsUI::DeselectAll() { OnSelectSkill(-1); }
@@ -552,7 +549,7 @@ void PassiveSkillsUI::readPreviewButtons() {
 
 void PassiveSkillsUI::HideSkillPreview() {
   if (std::exchange(hideProcessActive, true)) return;
-  playOneOf(data->sfx_OnSelect, 1);
+  show::soundEverywhere(data->sfx_OnSelect, 1);
   SceneObject& card = actualSkillCard->object();
   tween::punchScale(&card, {0.05f, 0.05f}, 0.2f, 2, 0.3f).onEnd([this, &card] {
     moveTo(card, -away, 0.4f).ease(Ease::InBack);

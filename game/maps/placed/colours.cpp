@@ -7,6 +7,7 @@
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
+#include "game/editor/core/object_setup.h"
 #include "game/foundation/lists.h"
 #include "game/maps/placed/approximately.h"
 #include "game/maps/placed/obstacle_zone.h"
@@ -30,9 +31,7 @@ constexpr const char* lightSpriteName = "_lightSprite";
 Colour withValidAlpha(Colour colour) { return colour.withAlpha(std::clamp(colour.a, 0.f, 1.f)); }
 
 // Zones have overlays with their own colours.
-bool isZone(const SceneObject& object) {
-  return object.get<QD_ScenarioZone>() || object.get<QD_NotMovementZone>();
-}
+constexpr auto isZone = &InEditor_MapObjectEditorSetup::IsZone;
 
 // Authors always set one colour for all parts. If parts differ now, it is due to the template or an
 // animation, and must not be stored as a change.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/core/colour32.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/objects/container.h"
 #include "game/maps/placed/loot_values.h"
@@ -57,10 +58,8 @@ void captureHp(const ContainerRef& container, auto& to, const Utility::AtOpen& a
 // --- Colours in the format of files ---
 
 Channels channelsOf(Colour colour) {
-  const auto byte = [](float share) {
-    return std::clamp(engine::toIntNearest(share * 255), 0, 255);
-  };
-  return {byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
+  const engine::Colour32 c = engine::toEvenColour32(colour);
+  return {c.r, c.g, c.b, c.a};
 }
 
 bool isSet(const Channels& channels) {

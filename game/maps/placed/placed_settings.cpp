@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/colour32.h"
 #include "engine/core/log.h"
 #include "engine/core/types/type.h"
 #include "engine/render/renderer.h"
@@ -32,11 +33,6 @@ constexpr Colour white;
 Colour limited(Colour c) {
   const auto share = [](float value) { return std::clamp(value, 0.f, 1.f); };
   return {share(c.r), share(c.g), share(c.b), share(c.a)};
-}
-
-engine::Colour32 bytes(Colour c) {
-  const auto byte = [](float value) { return std::uint8_t(engine::toIntNearest(value * 255)); };
-  return {byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
 }
 
 bool takesTint(const engine::Sprite& sprite) {
@@ -113,7 +109,7 @@ void EditorProperties_Creature::UpdateColor(const Ref<Creature>& creature, Colou
   const Colour tint = limited(color);
   const auto known = creature->get<UntintedSprites>();
   if (!known && isSame(tint, white)) return;
-  creature->_defColor = bytes(tint);
+  creature->_defColor = engine::toEvenColour32(tint);
   const auto mob = engine::as<Mob>(creature);
   if (mob && !isSame(tint, white)) mob->ignoreUpperColor = true;
   UntintedSprites& own = known ? *known : creature->object().add<UntintedSprites>();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/colour32.h"
 #include "engine/core/log.h"
 #include "engine/core/maths.h"
 #include "engine/render/camera.h"
@@ -37,17 +38,16 @@ bool apply(Colour colour) {
   return true;
 }
 
-int byteOf(float channel) { return engine::toIntNearest(std::clamp(channel, 0.f, 1.f) * 255); }
-
 }  // namespace
 
 bool Lighting::TryApplyRuntimeAmbient(Colour colour) {
   const bool isApplied = apply(colour);
   if (!engine::log::isDebugBuild) return isApplied;
+  const engine::Colour32 shown = engine::toEvenColour32(colour);
   if (isApplied)
-    engine::log::info(engine::texts::format(
-        "{0} Applied runtime ambient light: #{1:X2}{2:X2}{3:X2}",
-        {"[MAP SETTINGS]", byteOf(colour.r), byteOf(colour.g), byteOf(colour.b)}));
+    engine::log::info(
+        engine::texts::format("{0} Applied runtime ambient light: #{1:X2}{2:X2}{3:X2}",
+                              {"[MAP SETTINGS]", int(shown.r), int(shown.g), int(shown.b)}));
   else
     engine::log::warning(
         "[MAP SETTINGS] Runtime ambient light not applied: shadow renderer not found.");

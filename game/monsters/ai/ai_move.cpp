@@ -191,7 +191,8 @@ void chooseCoin(AIController& ai, Controller& master) {
   for (auto coin = coins.rbegin(); coin != coins.rend(); ++coin) {
     const Vec2 place = (*coin)->position();
     const float range = (place - middle).squaredLength();
-    if (range >= ai.minCheckDistance || (brain::ignoresEnemies(ai) && master.ObstacleToTarget(place)))
+    if (range >= ai.minCheckDistance ||
+        (brain::ignoresEnemies(ai) && master.ObstacleToTarget(place)))
       continue;
     ai.secondTarget = *coin;
     ai.minCheckDistance = range;

@@ -2,11 +2,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/colour32.h"
 #include "engine/core/maths.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/trimmed.h"
 #include "engine/ui/text/rich_text.h"
 #include "game/maps/lists/dropdowns.h"
+#include "game/scenario/model/marks.h"
 #include "game/scenario/model/spawn_list.h"
 #include "game/scenario/model/texts.h"
 #include "game/scenario/model/zone_variables.h"
@@ -19,8 +21,6 @@ using engine::enumName;
 
 namespace {
 
-std::string yellow(const std::string& text) { return engine::coloured("yellow", text); }
-std::string orEmpty(const std::string& id) { return id.empty() ? "<empty>" : id; }
 std::string yesNo(bool flag) { return flag ? "True" : "False"; }
 std::string shortNumber(float number) { return engine::texts::number(number, "0.##"); }
 
@@ -28,7 +28,7 @@ std::string message(const QD_ActionData& action, const Context* context) {
   const engine::Colour colour = action.showMessageColor;
   std::string hex;
   for (float channel : {colour.r, colour.g, colour.b})
-    hex += engine::texts::number(engine::toIntNearest(std::clamp(channel, 0.f, 1.f) * 255), "X2");
+    hex += engine::texts::number(engine::toEvenByte(channel), "X2");
   const std::string text =
       action.stringParam.empty()
           ? "(hide)"

@@ -10,6 +10,7 @@
 #include "game/maps/lists/dropdowns.h"
 #include "game/maps/model/map_model.h"
 #include "game/scenario/actions/action_catalog.h"
+#include "game/scenario/model/marks.h"
 #include "game/scenario/model/parse.h"
 #include "game/scenario/model/queries.h"
 #include "game/scenario/model/switch_rules.h"
@@ -25,10 +26,7 @@ using engine::texts::trimmed;
 
 namespace {
 
-std::string yellow(const std::string& text) { return coloured("yellow", text); }
 std::string red(const std::string& text) { return coloured("red", text); }
-
-std::string orEmpty(std::string_view id) { return id.empty() ? "<empty>" : std::string(id); }
 
 // Returns the number if the value is outside the enum.
 template <class Enum>

@@ -12,6 +12,7 @@
 #include "game/ui/sheet/skill_stat.h"
 
 using engine::texts::Pattern;
+using engine::texts::trimmedCopy;
 using Utility = SkillWikiTextUtility;
 
 namespace {
@@ -25,14 +26,12 @@ const Pattern SubtitleRegex("^(.*)\\s*\\(([^)]+)\\)\\s*$");
 const Pattern NextLevelPrefixRegex("^\\[.*?\\]:\\s*");
 const Pattern whiteSpace("\\s+");
 
-std::string trimmed(const std::string& text) { return std::string(engine::texts::trimmed(text)); }
-
 bool hasArrow(const std::string& raw) { return raw.find(previewArrow) != raw.npos; }
 
 std::string withoutColon(std::string text) {
-  text = trimmed(text);
+  text = trimmedCopy(text);
   while (text.ends_with(':')) text.pop_back();
-  return trimmed(text);
+  return trimmedCopy(text);
 }
 
 // Ignores matches within a longer number or after a decimal point.
@@ -49,7 +48,7 @@ bool isWhole(float value) { return value == std::round(value); }
 }  // namespace
 
 std::string Utility::StripRichText(const std::string& text) {
-  return trimmed(
+  return trimmedCopy(
       whiteSpace.replace(RichTagRegex.replace(replaceAll(text, previewArrow, " "), ""), " "));
 }
 
@@ -90,8 +89,8 @@ std::string Utility::PrepareHeaderText(const std::string& rawTitle) {
 
 std::string Utility::FormatHeaderSubtitle(const std::string& text) {
   const auto parts = SubtitleRegex.find(text);
-  return ApplyWikiHeaderVariables(parts ? trimmed(parts->groups[1]) + "<br><small>(" +
-                                              trimmed(parts->groups[2]) + ")</small>"
+  return ApplyWikiHeaderVariables(parts ? trimmedCopy(parts->groups[1]) + "<br><small>(" +
+                                              trimmedCopy(parts->groups[2]) + ")</small>"
                                         : text);
 }
 
@@ -128,7 +127,7 @@ std::string Utility::CleanupPreviewTransitionText(const std::string& text, bool 
   if (!hasPreviewArrow) return text;
   static const Pattern nowAndNext("(\\d+[.,]?\\d*\\s*%?)\\s+(\\d+[.,]?\\d*\\s*%?)");
   return nowAndNext.replace(text, [](const Pattern::Match& match) {
-    const std::string now = trimmed(match.groups[1]);
+    const std::string now = trimmedCopy(match.groups[1]);
     const auto isPercent = [](const std::string& number) {
       return number.find('%') != number.npos;
     };
@@ -188,7 +187,7 @@ std::string Utility::NormalizeBodySpacing(const std::string& text) {
   const auto apart = [](const Pattern::Match& match) {
     return match.groups[1] + " " + match.groups[2];
   };
-  return trimmed(whiteSpace.replace(
+  return trimmedCopy(whiteSpace.replace(
       letterThenNumber.replace(numberThenLetter.replace(text, apart), apart), " "));
 }
 
@@ -215,7 +214,7 @@ std::string Utility::FormatEmbeddedLevelCellValue(float value,
     if (isPercent && suffix.find('%') == suffix.npos) suffix = "%";
     if (!plus) token = injector->valuePrefix + token;
   }
-  return "'''" + trimmed((plus ? "+" : "") + token + suffix) + "'''";
+  return "'''" + trimmedCopy((plus ? "+" : "") + token + suffix) + "'''";
 }
 
 // Returns the unit: a percent sign or a short word.

@@ -12,6 +12,7 @@
 #include "game/camp/people/pet_skills.h"
 #include "game/camp/preparation/hero_select.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/foundation/keys/class_key.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/lists.h"
 #include "game/foundation/prefs.h"
@@ -94,8 +95,6 @@ bool Shop::holds(int slot, const PetSkill& skill) const {
 
 namespace {
 
-std::string pointsKey(int heroClass) { return keys::curPoints + std::to_string(heroClass); }
-
 int levelOf(const MobPet& pet, const PetSkill& skill) {
   return pet.allSkillsLvls.at(std::size_t(skill.GetID()));
 }
@@ -103,14 +102,14 @@ int levelOf(const MobPet& pet, const PetSkill& skill) {
 }  // namespace
 
 bool Shop::canPay(const PetSkill& skill, int lvl) const {
-  return Prefs::GetInt(pointsKey(classIndex()), 0) >= skill.GetPricePoints(lvl) &&
+  return Prefs::GetInt(classKey(keys::curPoints, classIndex()), 0) >= skill.GetPricePoints(lvl) &&
          Prefs::GetInt(keys::gems, 0) >= skill.GetPriceGems(lvl);
 }
 
 void Shop::showPrice(ShopCellObject& cell, const PetSkill& skill, int lvl) const {
   const int points = skill.GetPricePoints(lvl), gems = skill.GetPriceGems(lvl);
   cell.UpdatePrice(points, gems);
-  cell.UpdateCanBuy(Prefs::GetInt(pointsKey(classIndex()), 0) >= points,
+  cell.UpdateCanBuy(Prefs::GetInt(classKey(keys::curPoints, classIndex()), 0) >= points,
                     Prefs::GetInt(keys::gems, 0) >= gems);
 }
 
@@ -254,7 +253,7 @@ void Shop::Btn_BuyNewSkill(Ref<PetSkill> skill, int slotIndex, int newLvl) {
 }
 
 void Shop::pay(const PetSkill& skill, int lvl) {
-  const std::string points = pointsKey(classIndex());
+  const std::string points = classKey(keys::curPoints, classIndex());
   Prefs::SetInt(points, Prefs::GetInt(points, 0) - skill.GetPricePoints(lvl));
   const int gems = skill.GetPriceGems(lvl);
   if (const auto run = GameManager::Instance) {

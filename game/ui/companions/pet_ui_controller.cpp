@@ -11,6 +11,7 @@
 #include "game/camp/preparation/hero_select.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/buildings.h"
+#include "game/foundation/keys/class_key.h"
 #include "game/foundation/keys/progress.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
@@ -42,8 +43,6 @@ constexpr const char* school = "bld_petSkills";
 constexpr int stats = 3;
 
 int currentClass() { return Prefs::GetInt(keys::curChar, 0); }
-
-std::string pointsKey(int heroClass) { return keys::curPoints + std::to_string(heroClass); }
 
 std::string levelKey(Pets pet, int stat) {
   return std::string(engine::enumName(pet)) + std::to_string(currentClass()) + "_" +
@@ -125,7 +124,7 @@ void Screen::drawStats() {
 // --- Levels ---
 
 void Screen::CheckUPD() {
-  const int points = Prefs::GetInt(pointsKey(currentClass()), 0);
+  const int points = Prefs::GetInt(classKey(keys::curPoints, currentClass()), 0);
   int levels[stats], sum = 0;
   for (int stat = 0; stat < stats; ++stat)
     sum += levels[stat] = Prefs::GetInt(levelKey(curPet, stat), 0);
@@ -140,7 +139,8 @@ void Screen::CheckUPD() {
 }
 
 void Screen::Upd(int index) {
-  const std::string key = levelKey(curPet, index), points = pointsKey(currentClass());
+  const std::string key = levelKey(curPet, index),
+                    points = classKey(keys::curPoints, currentClass());
   const int next = Prefs::GetInt(key, 0) + 1;
   Prefs::SetInt(key, next);
   Prefs::SetInt(points, Prefs::GetInt(points, 0) - next);
@@ -156,7 +156,7 @@ void Screen::ResetCurrentPet() {
     refund += ChoseCharsManager::GetSkillPointsSum(level);
     Prefs::SetInt(levelKey(curPet, stat), 0);
   }
-  const std::string points = pointsKey(currentClass());
+  const std::string points = classKey(keys::curPoints, currentClass());
   Prefs::SetInt(points, Prefs::GetInt(points, 0) + refund);
   if (!loadedPet) loadedPet = PetsDB::Instance()->LoadPet(curPet)->get<MobPet>();
   loadedPet->DisableAllSkills();
@@ -168,7 +168,7 @@ void Screen::refreshPoints(const Ref<ChoseCharsManager>& screen, int heroClass) 
   if (screen) return screen->UpdateSkillPoints();
   const auto hero = heroOfLeader();
   if (!hero) return;
-  hero->lvl = Prefs::GetInt(pointsKey(heroClass), 0);
+  hero->lvl = Prefs::GetInt(classKey(keys::curPoints, heroClass), 0);
   const float experience = keptExperience(hero->xp_cur, hero->lvl);
   hero->UpdateXPmax();
   hero->xp_cur = experience;

@@ -2,6 +2,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/ui/text/label.h"
+#include "engine/ui/text/rich_text.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/nouns.h"
@@ -15,6 +16,8 @@
 #include "game/ui/inventory/item_stats.h"
 #include "game/ui/kit/display.h"
 #include "game/ui/rows/item_effect_container.h"
+
+using engine::coloured;
 
 using engine::as, engine::is, engine::Ref;
 using engine::texts::translate, engine::texts::upper;
@@ -44,10 +47,6 @@ void toggleFold(Screen& screen, bool Screen::*isOpen) {
   screen.RedrawDetails();
 }
 
-std::string inColour(const char* colour, const std::string& text) {
-  return std::string("<color=") + colour + ">" + text + "</color>";
-}
-
 std::string link(const std::string& id, const std::string& text) {
   return "<u><link=" + id + ">" + text + "</link></u>";
 }
@@ -74,7 +73,7 @@ std::string foldingDescription(Screen& screen, const Item& item) {
   const bool unfolded = isUnfolded(screen, item);
   screen.canBeMinimized = true;
   if (item->descriptionShortLocalized.text().empty())
-    return inColour("white", link(id, translate("UI/Words/Description"))) +
+    return coloured("white", link(id, translate("UI/Words/Description"))) +
            (unfolded ? ": " + item->GetDescription(false) : "");
   std::string brief = item->descriptionShortLocalized.text();
   for (std::size_t i = 0; i < item->injectInDescription.size(); ++i)
@@ -82,33 +81,33 @@ std::string foldingDescription(Screen& screen, const Item& item) {
   const std::string heading = link(id, brief + ".") + " ";
   if (!unfolded) return heading;
   screen.detailsDescription->colour = {0.8f, 0.8f, 0.8f, 1};
-  return inColour("white", heading + (item->lineBreakAfterShortDescription ? "\n" : "")) +
+  return coloured("white", heading + (item->lineBreakAfterShortDescription ? "\n" : "")) +
          item->GetDescription(false);
 }
 
 // --- Gear that brings a skill ---
 
 void addWeaponNotice(Screen& screen, const SO_ItemWeapon& weapon) {
-  std::string notice = inColour(
+  std::string notice = coloured(
       "red", link("invDescr_cantUseWeapons", translate("Items/Descriptions/CantUseWeapon") + ". "));
   if (screen.showDetails_cantUseWeapons) {
     screen.showDetails_gamepad = true;
-    notice += inColour("red", translate("Items/Descriptions/CantUseWeapon_details"));
+    notice += coloured("red", translate("Items/Descriptions/CantUseWeapon_details"));
     if (const char* term = statTerm(weapon.defSkillStat))
-      notice = replaceAll(notice, "{STATS}", inColour("yellow", "<b>" + translate(term) + "</b>"));
+      notice = replaceAll(notice, "{STATS}", coloured("yellow", "<b>" + translate(term) + "</b>"));
   }
   addNote(screen, "\n", notice);
 }
 
 std::string skillHeading(const SO_ItemEquip& gear) {
   const std::string heading =
-      "<u>" + inColour("orange", translate("Items/Descriptions/ReplaceSkill")) + "</u>";
+      "<u>" + coloured("orange", translate("Items/Descriptions/ReplaceSkill")) + "</u>";
   for (const auto& [type, term] :
        {std::pair{SkillType::SpeedAttack, "Characters/SkillTypes/MainSpd"},
         {SkillType::StrengthSkill, "Characters/SkillTypes/Power"},
         {SkillType::SpecialSkill, "Characters/SkillTypes/Special"}})
     if (type == gear.defSkillType)
-      return replaceAll(heading, "{TYPE}", inColour("yellow", nounInside(translate(term))));
+      return replaceAll(heading, "{TYPE}", coloured("yellow", nounInside(translate(term))));
   return heading;
 }
 
@@ -125,7 +124,7 @@ void drawSkill(Screen& screen, const Ref<SO_ItemEquip>& gear) {
   display::show(screen.detailsCustomSkill, unfolded);
   screen.detailsCustomSkillText->text(
       skillHeading(*gear) +
-      (unfolded ? "" : inColour("yellow", " - [" + upper(skill->Title()) + "]")));
+      (unfolded ? "" : coloured("yellow", " - [" + upper(skill->Title()) + "]")));
   screen.detailsCustomSkillPreview->picture = skill->skillIcon;
   const float light = unfolded ? 0.5f : 1;
   screen.detailsCustomSkillPreview->colour = {light, light, light, 1};
@@ -133,7 +132,7 @@ void drawSkill(Screen& screen, const Ref<SO_ItemEquip>& gear) {
   screen.showDetails_gamepad = true;
   screen.detailsCustomSkill->Initialize(skill);
   screen.detailsCustomSkill->AddTitleText(
-      " (" + inColour("yellow", Screen::GetLocalizedStat(gear->defSkillStat)) + ")", true);
+      " (" + coloured("yellow", Screen::GetLocalizedStat(gear->defSkillStat)) + ")", true);
 }
 
 // --- Other notes ---
@@ -141,20 +140,20 @@ void drawSkill(Screen& screen, const Ref<SO_ItemEquip>& gear) {
 std::string bastardNote(Screen& screen, const Ref<SO_ItemWeapon>& weapon) {
   const bool twoHandedLayers = screen.character->Weapon == weapon && !screen.character->Shield;
   std::string note =
-      twoHandedLayers ? inColour("yellow", "[" + translate("UI/Words/Active") + "]") + " " : "";
-  note += inColour("orange",
+      twoHandedLayers ? coloured("yellow", "[" + translate("UI/Words/Active") + "]") + " " : "";
+  note += coloured("orange",
                    link("invDescr_bastard", translate("Items/Descriptions/weaponBastard") + ". "));
   screen.canBeMinimized = true;
   if (!screen.showDetails_bastard) return note;
   screen.showDetails_gamepad = true;
-  return note + inColour("orange", translate("Items/Descriptions/weaponBastard_details"));
+  return note + coloured("orange", translate("Items/Descriptions/weaponBastard_details"));
 }
 
 // Puts the note before the rest of the description.
 void addGripNote(Screen& screen, const Ref<SO_ItemWeapon>& weapon) {
   const std::string rest = screen.detailsDescription->text();
   const std::string note = weapon->gripType == WeaponGrip::TwoHanded
-                               ? inColour("orange", translate("Items/Descriptions/weaponTwoHanded"))
+                               ? coloured("orange", translate("Items/Descriptions/weaponTwoHanded"))
                                : bastardNote(screen, weapon);
   screen.detailsDescription->text(note + (rest.empty() ? "" : "\n\n") + rest);
 }
@@ -171,7 +170,7 @@ void Screen::drawDescription(const Item& item) {
   detailsDescription->text(folds ? foldingDescription(*this, item) : item->GetDescription(false));
   CheckCanEquipDesctiption(item);
   if (item->wasCreatedInFortress)
-    addNote(*this, "\n\n", inColour("yellow", translate("Items/Descriptions/createdInFortress")));
+    addNote(*this, "\n\n", coloured("yellow", translate("Items/Descriptions/createdInFortress")));
   if (const auto gear = as<SO_ItemEquip>(item); gear && gear->defaultSkill) drawSkill(*this, gear);
   if (const auto weapon = as<SO_ItemWeapon>(item);
       weapon && weapon->gripType != WeaponGrip::OneHanded)
@@ -179,13 +178,13 @@ void Screen::drawDescription(const Item& item) {
   if (const auto usable = as<SO_ItemUsable>(item);
       usable && usable->effect && heals(*usable->effect) &&
       (!character->canRegen || character->antiRegen > 0))
-    addNote(*this, "\n", inColour("red", translate("Quests/Messages/CantRegen")));
+    addNote(*this, "\n", coloured("red", translate("Quests/Messages/CantRegen")));
 }
 
 void Screen::CheckCanEquipDesctiption(const Item& item) {
   if (!is<SO_ItemRing>(item) || FileBasedPrefs::GetInt(keys::bld_jeweler, 0) != 0) return;
   addNote(*this, "\n",
-          inColour("red", upper(translate("UI/Warning/CantEquip")) + ":\n" +
+          coloured("red", upper(translate("UI/Warning/CantEquip")) + ":\n" +
                               replaceAll(translate("UI/Other/RequiresBuildingSimple"),
                                          "{[BUILDING]}", translate("Fortress/Buildings/Jeweler"))));
 }

@@ -5,6 +5,7 @@
 #include "engine/core/types/type.h"
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/dungeon/run/time_offline.h"
 #include "game/foundation/prefs.h"
 #include "game/ui/kit/window_layer.h"
 
@@ -51,7 +52,7 @@ void QDUI_Controller::Hide() {
   const auto run = GameManager::Instance;
   if (run && (changeTimeScale_Hide || changeGameManagerState_Hide))
     run->ChangeState(GameManager::ScreenStates::GAME);
-  if (changeTimeScale_Hide && !GameManager::isOnline()) engine::time::scale(1);
+  if (changeTimeScale_Hide) setTimeOffline(1);
   if (run && run->showGems && hideGoldAndGems) run->ShowGoldAndGems(false);
   if (saveOnClose) FileBasedPrefs::ManualySave();
 }

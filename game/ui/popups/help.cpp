@@ -8,6 +8,7 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
+#include "game/dungeon/run/time_offline.h"
 #include "game/foundation/sfx.h"
 #include "game/heroes/character.h"
 #include "game/ui/kit/window.h"
@@ -45,7 +46,7 @@ void Help::open(const std::string& shown) {
   if (!isShown()) scaleBefore_ = engine::time::scale();
   TextBox->get<QDUI_Controller>()->Show();
   text->text(shown);
-  if (!GameManager::isOnline()) engine::time::scale(0);
+  setTimeOffline(0);
 }
 
 void Help::HelpClose() {

@@ -11,6 +11,7 @@
 #include "engine/ui/text/label.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
+#include "game/dungeon/run/time_offline.h"
 #include "game/foundation/show.h"
 #include "game/heroes/character.h"
 #include "game/input/key_binding.h"
@@ -31,11 +32,6 @@ namespace {
 
 constexpr int longMessage = 250;  // characters
 constexpr int mostRowsSeen = 3;
-
-// Online, the game never pauses.
-void setTimeScale(float scale) {
-  if (!GameManager::isOnline()) engine::time::scale(scale);
-}
 
 // The pause menu opens by itself when the game loses the focus, and will end the pause later.
 bool isPaused() {
@@ -67,7 +63,7 @@ void PopupEventsManager::ShowPopup(const std::string& headerTextID,
   _getItemsScroll->object().setActive(false);
 
   engine::selection::clear();
-  setTimeScale(0);
+  setTimeOffline(0);
   _popupAnimator->Show();
   caption("UI/Fortress/Unlocked");
   show::menuSound(sfx_onOpen_getItem);
@@ -133,6 +129,6 @@ void PopupEventsManager::frame() {
 void PopupEventsManager::ClosePopup() {
   if (!_popupAnimator->show) return;  // already closing; another window may hold the pause
   _popupAnimator->Hide();
-  if (!isPaused()) setTimeScale(1);
+  if (!isPaused()) setTimeOffline(1);
   if (GameManager::Instance && GameManager::Instance->startSucc) show::menuSound(sfx_onClose);
 }

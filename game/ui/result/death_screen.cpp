@@ -15,6 +15,7 @@
 #include "game/dungeon/run/floor_messages.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/flow/raid.h"
+#include "game/foundation/clock.h"
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/music.h"
 #include "game/foundation/nouns.h"
@@ -113,9 +114,8 @@ void DeathScreenNew::note(const std::string& text) {
 namespace {
 
 bool isTimeForAJoke() {
-  const engine::Date today = engine::Date::local();
   return FileBasedPrefs::GetInt(keys::test_april, 0) == 1 ||
-         (today.month() == 4 && today.day() == 1 && engine::cosmeticRandom().shareChance(0.04f));
+         (isFirstOfApril() && engine::cosmeticRandom().shareChance(0.04f));
 }
 
 struct Verdict {

@@ -13,6 +13,7 @@
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/run_display.h"
 #include "game/dungeon/run/run_end.h"
+#include "game/dungeon/run/time_offline.h"
 #include "game/dungeon/usables/smelting.h"
 #include "game/flow/fading.h"
 #include "game/flow/kept_raid.h"
@@ -303,10 +304,6 @@ bool leavesGearHere(Outcome outcome) {
   return std::ranges::any_of(GameManager::Instance->Player_Local(), [](const auto& hero) {
     return !DeadCharacterData::placeOf(static_cast<int>(hero->charClass)).empty();
   });
-}
-
-void setTimeOffline(float scale) {
-  if (!GameManager::isOnline()) engine::time::scale(scale);
 }
 
 Routine slowDown() {

@@ -17,6 +17,7 @@
 #include "game/items/equipment.h"
 #include "game/items/item_effect.h"
 #include "game/monsters/companion.h"
+#include "game/ui/kit/text_helpers.h"
 
 RECORD(UnlockParams, color_imgHeader, color_imgBody, color_imgIconBG, size_particlesBG_1,
        size_particlesBG_2, color_particlesBG_1, color_particlesBG_2, color_particlesIcon,
@@ -83,14 +84,13 @@ std::string typeLine(const std::string& term) { return line("Sort/Type", transla
 
 std::string gearLine(const std::string& kind) { return typeLine("Items/EquipmentClass/" + kind); }
 
-std::string percent(float value) { return (value > 0 ? "+" : "") + number(value) + "%"; }
-
 std::string describe(const SO_ItemWeapon& weapon) {
   std::string text = gearLine("Weapon") + line("Damage_short", number(weapon._damageMin) + "-" +
                                                                    number(weapon._damageMax));
-  if (weapon.SpeedAttack() != 0) text += line("Speed_short", percent(weapon.SpeedAttack() * 50));
+  if (weapon.SpeedAttack() != 0)
+    text += line("Speed_short", signedPercent(weapon.SpeedAttack() * 50));
   if (weapon.CriticalChance != 0)
-    text += line("Crit_short", percent(static_cast<float>(weapon.CriticalChance)));
+    text += line("Crit_short", signedPercent(static_cast<float>(weapon.CriticalChance)));
   return text;
 }
 
@@ -141,7 +141,7 @@ std::string statsOf(const Ref<SO_Item>& item) {
   if (const auto weapon = as<SO_ItemWeapon>(item)) return describe(*weapon);
   if (const auto body = as<SO_ItemBody>(item))
     return gearLine("Armor") + line("ArmorDefence_short", number(body->Armor)) +
-           line("Speed_short", percent(body->Speed));
+           line("Speed_short", signedPercent(body->Speed));
   if (const auto head = as<SO_ItemHead>(item))
     return gearLine("Helmet") + line("ArmorDefence_short", "+" + number(head->Armor)) +
            line("HelmetView_short", number(head->FOW_main * 0.25f * 100) + "%");

@@ -52,8 +52,7 @@ void TowerMap_LocationItem::But_MoveDown() {
 
 namespace {
 
-constexpr engine::Colour affordable{1, 0.92156863f, 0.015686275f, 1}, white{1, 1, 1, 1},
-    grey{0.5f, 0.5f, 0.5f, 1};
+constexpr engine::Colour affordable{1, 0.92156863f, 0.015686275f, 1}, white{1, 1, 1, 1};
 
 }  // namespace
 
@@ -79,9 +78,9 @@ void TowerMap_ModItem::showState() {
   const bool isBought = _tempMod->IsBuyed(), isOn = toggle_modActive->value();
   display::show(btn_buyMod, !isBought);
   display::show(modSwitch, isBought);
-  text_modTitle->colour = !isBought ? grey : isOn ? color_enabled : color_disabled;
-  image_modIcon->colour = isOn ? white : grey;
-  image_background->colour = !isBought ? grey : isOn ? colorBack_enabled : colorBack_disabled;
+  text_modTitle->colour = !isBought ? grey(0.5f) : isOn ? color_enabled : color_disabled;
+  image_modIcon->colour = isOn ? white : grey(0.5f);
+  image_background->colour = !isBought ? grey(0.5f) : isOn ? colorBack_enabled : colorBack_disabled;
 }
 
 // Called for presses on the whole row, so that gamepads can also buy.

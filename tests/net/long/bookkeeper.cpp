@@ -23,6 +23,7 @@
 #include "game/items/lesson.h"
 #include "game/net/drop_net_controller.h"
 #include "game/ui/result/death_screen.h"
+#include "tests/expect.h"
 #include "tests/net/census.h"
 #include "tests/party.h"
 
@@ -38,10 +39,6 @@ GameManager& run() { return *GameManager::Instance; }
 Character& mine() { return *GameManager::localHero(); }
 int coins() { return run().curMoney + run().moneyMod; }
 int gems() { return FileBasedPrefs::GetInt(keys::gems); }
-
-void expect(bool isTrue, const std::string& what) {
-  if (!isTrue) throw std::runtime_error(what);
-}
 
 int sum(const std::map<std::uint64_t, int>& all) {
   int total = 0;

@@ -30,6 +30,7 @@
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/worn.h"
 #include "game/ui/result/death_screen.h"
+#include "tests/expect.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
 #include "tests/party.h"
@@ -48,10 +49,6 @@ const std::string hunt = "0~troll";
 
 Character& mine() { return *GameManager::localHero(); }
 GameManager& run() { return *GameManager::Instance; }
-
-void expect(bool isTrue, const std::string& what) {
-  if (!isTrue) throw std::runtime_error(what);
-}
 
 // --- Records to compare ---
 

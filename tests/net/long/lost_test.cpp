@@ -31,6 +31,7 @@
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/result/death_screen.h"
 #include "services/watch.h"
+#include "tests/expect.h"
 #include "tests/friend.h"
 #include "tests/homes.h"
 #include "tests/meeting.h"
@@ -99,10 +100,6 @@ void loseServer(Partner& partner) {
 }
 
 // --- What a player keeps after a crash ---
-
-void expect(bool isTrue, const std::string& what) {
-  if (!isTrue) throw std::runtime_error(what);
-}
 
 Character& mine() { return *GameManager::localHero(); }
 const std::string sword = "gladius", helmet = "visoredHelm";

@@ -25,6 +25,7 @@
 #include "game/net/custom_network.h"
 #include "game/ui/companions/companion_choice.h"
 #include "game/ui/result/death_screen.h"
+#include "tests/expect.h"
 #include "tests/meeting.h"
 #include "tests/net/census.h"
 #include "tests/net/long/bookkeeper.h"
@@ -46,10 +47,6 @@ enum class Fate { Leaves, IsKilled, Dies };
 
 GameManager& run() { return *GameManager::Instance; }
 Character& mine() { return *GameManager::localHero(); }
-
-void expect(bool isTrue, const std::string& what) {
-  if (!isTrue) throw std::runtime_error(what);
-}
 
 std::vector<Ref<MobPet>> companions() {
   auto all = engine::findAll<MobPet>();
