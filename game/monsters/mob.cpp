@@ -241,8 +241,9 @@ void becomeCaptain(Mob& mob) {
   mob.ApplyHeroCaptainColor();
 }
 
-// Whether another player's game controls the monster.
-bool isRemote(Mob& mob) {
+// Whether another player's game sets the monster's level and health. Unlike harm::isRemote(), this
+// is also true for a guest's copy that is not shared yet: copies are initialised before.
+bool isSetUpElsewhere(Mob& mob) {
   if (!Controller::IsConnected()) return false;
   if (!mob.NetEntityCreature())
     engine::log::error("A monster that no other player will see: " + mob.object().name, &mob);
@@ -253,7 +254,7 @@ bool isRemote(Mob& mob) {
 
 void Mob::Init() {
   if (!GameManager::Instance) return;
-  if (isRemote(*this)) {
+  if (isSetUpElsewhere(*this)) {
     Creature::Init();
     return ApplyHeroCaptainColor();
   }

@@ -1,12 +1,12 @@
 // Controller: arrows, knives and the thrown shield.
 #include "engine/animation/animator.h"
-#include "engine/net/session.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/attacks/blow.h"
 #include "game/combat/controller/controller.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/traps/trap_arrows.h"
@@ -15,7 +15,6 @@
 #include "game/heroes/control/player_controller.h"
 #include "game/items/equipment.h"
 #include "game/monsters/ai/ai_controller.h"
-#include "game/net/creature_net_controller.h"
 #include "game/net/custom_network.h"
 #include "game/skills/upgrades.h"
 
@@ -28,13 +27,6 @@ Ref<SceneObject> blow::makeProjectile(const Ref<SceneObject>& model, Vec2 at) {
   if (!model) return {};
   return Controller::netArrowSpawn ? CustomNetwork::Instantiate(model->name, at)
                                    : engine::spawn(model, engine::Place{at});
-}
-
-bool blow::isRemote(Controller& attacker) {
-  if (!Controller::IsConnected() || attacker.controlled) return false;
-  const Ref<CreatureNetController> entity = attacker._creature->NetEntityCreature();
-  return entity && engine::net::isShared(entity->object()) &&
-         !engine::net::decides(entity->object());
 }
 
 namespace {
@@ -55,7 +47,7 @@ void addHeroBonuses(ArrowController& arrow, Character& hero, bool addPush) {
 
 Ref<ArrowController> Controller::SpawnArrow(Vec2 arrowPos, Vec2 direction,
                                             const DamageStruct& damage, const Shot& shot) {
-  if (dynamic_cast<AIController*>(this) && blow::isRemote(*this)) return {};
+  if (dynamic_cast<AIController*>(this) && harm::isRemote(*_creature)) return {};
   Ref<SceneObject> made =
       blow::makeProjectile(shot.arrowGoCustom ? shot.arrowGoCustom : arrowGo, arrowPos);
   Ref<ArrowController> arrow = made ? made->get<ArrowController>() : nullptr;
@@ -100,7 +92,7 @@ void Controller::ArchEvent(float mod) {
     return player->LastSkillAnimationEvent(
         {T::Arch, T::ArchStr, T::t_crossbowLH, T::t_crossbowVolley});
   auto ai = dynamic_cast<AIController*>(this);
-  if (blow::isRemote(*this)) {
+  if (harm::isRemote(*_creature)) {
     if (ai) countRemoteShot(*ai);
     return;
   }
@@ -124,7 +116,7 @@ void Controller::ArchEvent(float mod) {
 // Shoots straight at the target, whichever way the creature faces.
 void Controller::ArchToAnyDirectionEvent() {
   auto ai = dynamic_cast<AIController*>(this);
-  if (!ai || !ai->_target || blow::isRemote(*this)) return;
+  if (!ai || !ai->_target || harm::isRemote(*_creature)) return;
   const Vec3 way = (ai->_target->position() - object().position()).unit();
   Ref<SceneObject> made = blow::makeProjectile(arrowGo, object().position() + way * 0.25f);
   if (!made) return;

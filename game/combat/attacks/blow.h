@@ -13,9 +13,7 @@
 namespace blow {
 
 bool isMonster(const Controller& attacker);  // controlled by the AI, on either side
-// Whether another player's game calculates the attacker's hits, so that they are only shown here.
-bool isRemote(Controller& attacker);
-bool isBoss(const Creature& creature);  // bosses cannot be stunned
+bool isBoss(const Creature& creature);       // bosses cannot be stunned
 float criticalChance(const Creature& attacker);
 // Returns the effects of the weapons in both hands.
 std::vector<engine::Ref<ItemEffectWeapon>> weaponEffects(const Creature& attacker);

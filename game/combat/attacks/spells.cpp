@@ -12,6 +12,7 @@
 #include "game/combat/controller/summons.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/projectiles/arrow_controller.h"
 #include "game/dungeon/floor/blood.h"
 #include "game/dungeon/objects/container.h"
@@ -40,7 +41,7 @@ namespace {
 constexpr engine::Colour red{1, 0, 0, 1};
 
 void castMagic(AIController& ai) {
-  if (!blow::isRemote(ai)) ai.MagicEvent();
+  if (!harm::isRemote(*ai._creature)) ai.MagicEvent();
   show::effect(ai.healParticles, ai.object().position(), 2);
   const Creature& own = *ai._creature;
   show::soundInView(ai.object().position(), own.MagicCastSounds.empty()
@@ -49,7 +50,7 @@ void castMagic(AIController& ai) {
 }
 
 void throwFireball(AIController& ai) {
-  if (blow::isRemote(ai)) return;
+  if (harm::isRemote(*ai._creature)) return;
   if (!ai.fireball) ai.fireball = ai.arrowGo;
   const Vec2 front = ai.object().forward();
   const auto made = blow::makeProjectile(

@@ -7,6 +7,7 @@
 #include "game/combat/attacks/blow.h"
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit_stop_service.h"
 #include "game/dungeon/objects/container.h"
 #include "game/foundation/show.h"
@@ -81,7 +82,7 @@ void addMonsterHitEffects(Swing& s, Creature& victim) {
   if (s.ai->HasBehavior(BEHAVIORS::ADD_DAMAGE_IF_ENEMY_WEAPON) && hero && hero->Weapon)
     c.attackDamageMod += 0.4f;
   poisonAndCut(*s.ai, victim);
-  if (!blow::isRemote(c)) weaken(*s.ai, victim);
+  if (!harm::isRemote(*c._creature)) weaken(*s.ai, victim);
   if (s.ai->HasBehavior(BEHAVIORS::VAMPIRE_MP)) drainMana(s, victim);
   if (dynamic_cast<BossAI*>(s.ai) && dynamic_cast<Mob*>(&victim))
     c.attackDamageMod *= 2.25f;

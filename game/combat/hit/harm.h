@@ -17,7 +17,10 @@ class Event_Push;
 //   harm::hurt(victim, damage);            is calculated by the victim's owner
 namespace harm {
 
-bool isRemote(const Creature& creature);  // whether another player's game decides for it
+// Whether another player's game decides for the creature, so that its attacks, for example, are
+// only shown here. Always false offline. Until a creature is shared, both this and its NetConfirm()
+// are false online.
+bool isRemote(const Creature& creature);
 
 // --- Chances ---
 

@@ -5,6 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/hit/harm.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"
 #include "game/foundation/asset_holder.h"
@@ -40,7 +41,7 @@ bool isHero(const engine::Collider& collider) { return collider.object().tag == 
 // Online, other players' heroes use things in their own games.
 bool isRemote(const engine::Collider& collider) {
   const auto hero = collider.get<Character>();
-  return GameManager::isOnline() && isHero(collider) && hero && !hero->NetConfirm();
+  return hero && isHero(collider) && harm::isRemote(*hero);
 }
 
 int playerOf(const SceneObject& hero) {

@@ -6,10 +6,10 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
-#include "game/combat/attacks/blow.h"
 #include "game/combat/creature/creature.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/effects/effect_ends.h"
+#include "game/combat/hit/harm.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/objects/container.h"
 #include "game/foundation/show.h"
@@ -125,7 +125,7 @@ void AI_ShakeScene::hit(const engine::Collider& thing) {
     if (_pushPower > 0 && victim && victim->ctrl)
       victim->ctrl->PushMeFromPoint(Vec2(object().position()) + offset(), _pushPower);
   } else if (const auto container = thing.get<Container>();
-             container && _damagePercent > 0 && !blow::isRemote(*_aiController)) {
+             container && _damagePercent > 0 && !harm::isRemote(*_aiController->_creature)) {
     container->SetDamage(1, true, false, {});
   }
 }
@@ -152,7 +152,7 @@ void AI_RoarCallAllies::CallAllies() {
 
 void AI_RoarCallAllies::affect(Creature& listener) {
   if (listener.ctrl && listener.ctrl->EnsureAnim()) listener.ctrl->anim->trigger("GetDamage");
-  if (blow::isRemote(*_aiController)) return;
+  if (harm::isRemote(*_aiController->_creature)) return;
   if (listener.faction != _aiController->_creature->faction) {
     listener.AddEffect(addDebuffEnemies);
   } else {

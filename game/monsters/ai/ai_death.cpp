@@ -9,8 +9,8 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/npc.h"
-#include "game/combat/attacks/blow.h"
 #include "game/combat/effects/effect_asset.h"
+#include "game/combat/hit/harm.h"
 #include "game/combat/hit/hit_stop_service.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/usable_object.h"
@@ -144,7 +144,7 @@ void brain::makeBurst(AIController& ai) {
 }
 
 void AIController::AddExplosionOnDie() {
-  if (blow::isRemote(*this)) return;  // it may have been stopped in its own game
+  if (harm::isRemote(*_creature)) return;  // it may have been stopped in its own game
   brain::makeBurst(*this);
   if (const auto looks = get<LooksNetController>()) looks->tell();  // must arrive before its death
   _creature->HP = 0;

@@ -9,7 +9,6 @@
 #include "engine/physics/query.h"
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/npc.h"
-#include "game/combat/attacks/blow.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/combat/hit/harm.h"
 #include "game/dungeon/objects/container.h"
@@ -252,7 +251,7 @@ void AIController::RunAttack() {
 }
 
 void AIController::RunAttackEvent() {
-  if (!RA && !blow::isRemote(*this)) RA = start(RunAttackCoroutine());
+  if (!RA && !harm::isRemote(*_creature)) RA = start(RunAttackCoroutine());
 }
 
 engine::Routine AIController::RunAttackCoroutine() {
