@@ -5,7 +5,7 @@
 #include "game/combat/controller/controller.h"
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/camera/minimap_camera.h"
-#include "game/dungeon/furnishing/object_aids.h"
+#include "game/dungeon/furnishing/hidden_object.h"
 #include "game/dungeon/objects/circle_of_spheres.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/foundation/keys/buildings.h"

@@ -21,6 +21,7 @@ COMPONENT(SandboxWardrobe, things, pause)
 COMPONENT(SandboxPatient, effects, pause)
 COMPONENT(SandboxCaster, skill, pause)
 COMPONENT(SandboxCompanions, kinds)
+COMPONENT(TempXP_Bonus)
 
 using engine::Ref;
 using engine::Vec2;
@@ -126,3 +127,5 @@ engine::Routine SandboxCompanions::spread() {
     angle += 360 / float(kinds.size());
   }
 }
+
+void TempXP_Bonus::created() { object().setActive(false); }

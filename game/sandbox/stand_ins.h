@@ -89,3 +89,9 @@ class SandboxCompanions : public engine::Component {
  private:
   engine::Routine spread();
 };
+
+// Marks a place, and is invisible.
+class TempXP_Bonus : public engine::Component {
+ public:
+  void created() override;
+};

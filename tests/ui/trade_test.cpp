@@ -9,7 +9,6 @@
 #include "game/camp/people/npc.h"
 #include "game/camp/preparation/shelves.h"
 #include "game/combat/effects/effect_asset.h"
-#include "game/dungeon/furnishing/object_aids.h"
 #include "game/dungeon/usables/smelting.h"
 #include "game/dungeon/usables/trader.h"
 #include "game/foundation/keys/buildings.h"

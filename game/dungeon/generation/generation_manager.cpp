@@ -9,7 +9,7 @@
 #include "engine/storage/texts.h"
 #include "game/dungeon/floor/cell_grid.h"
 #include "game/dungeon/furnishing/placeholders.h"
-#include "game/dungeon/furnishing/scene_bits.h"
+#include "game/dungeon/furnishing/seasons.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/layouts/cave.h"
 #include "game/dungeon/run/game_manager.h"

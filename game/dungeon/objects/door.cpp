@@ -15,6 +15,7 @@ COMPONENT(DoorPuzzle, go_closedCollider, go_activateOnOpen, go_lockForever, colo
           color_fail, color_doorOnFail, sr_door, sr_successIndicators, sr_failIndicators,
           sfx_onFail_stage, sfx_onFail_full, sfx_onOpened_stage, sfx_onOpened_full, successCounter,
           failCounter, maxSuccess, maxFails)
+COMPONENT(CastleRain_OpenGateOnEnter, gates_anim)
 
 using engine::Ref;
 
@@ -77,4 +78,8 @@ void DoorPuzzle::LockForever() {
   }
   show::shake(0.2f, 0.2f);
   show::menuSound(sfx_onFail_full);
+}
+
+void CastleRain_OpenGateOnEnter::triggerEntered(engine::Collider& other) {
+  if (other.object().tag == "Player" && gates_anim) gates_anim->trigger("Switch");
 }

@@ -31,3 +31,11 @@ class DoorPuzzle : public engine::Component {
   void Open();
   void LockForever();
 };
+
+// A gate that opens when a hero comes close.
+class CastleRain_OpenGateOnEnter : public engine::Component {
+ public:
+  engine::Ref<engine::Animator> gates_anim;
+
+  void triggerEntered(engine::Collider& other) override;
+};

@@ -2,9 +2,11 @@
 
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "game/camp/people/npc.h"
+#include "game/combat/creature/creature.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/generation/generation.h"
 #include "game/dungeon/generation/generation_manager.h"
@@ -22,6 +24,10 @@ COMPONENT(LocationManager_BonusChest)
 COMPONENT(LocationManager_ArenaTestinghall, defaultPositions, playerIndex, InitialitePlayerIndex,
           OnTriggerEvent_ChangePlayerToAngry, OnTriggerEvent_ChangePlayerToFriendly)
 COMPONENT(ScriptManager, allNPCs)
+COMPONENT(TriggerEvent, ScriptObj, Event, once, SendObject, mustBeAlive)
+
+using engine::Ref;
+using engine::SceneObject;
 
 engine::Ref<ScriptManager> ScriptManager::Instance;
 
@@ -132,4 +138,14 @@ void ScriptManager::NpcsFactionUpdate(c::Factions newFaction, bool newFightState
     if (owed && ai) ai->NpcStopFight();
     npc->RefreshDialogueNodes();
   }
+}
+
+void TriggerEvent::triggerEntered(engine::Collider& other) {
+  if (other.object().tag != "Player") return;
+  if (const auto hero = other.get<Creature>(); mustBeAlive && !(hero && hero->alive)) return;
+  const Ref<SceneObject> own = &object();  // the operation may destroy it
+  const bool hides = once;
+  if (ScriptObj)
+    ScriptObj->object().send(Event, SendObject ? other.object().name : engine::Argument());
+  if (hides && own) own->setActive(false);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <string>
 #include <vector>
 
 #include "engine/core/component.h"
@@ -64,4 +65,16 @@ class ScriptManager : public engine::Component {
   virtual void EndOfTutorial() {}
   void NpcsFactionUpdate(c::Factions newFaction);
   void NpcsFactionUpdate(c::Factions newFaction, bool newFightState);
+};
+
+// Calls an operation by name when a hero enters.
+class TriggerEvent : public engine::Component {
+ public:
+  engine::Ref<engine::Component> ScriptObj;  // any component of its object may have the operation
+  std::string Event;
+  bool once = true;
+  bool SendObject = false;  // passes the name of the hero's object to the operation
+  bool mustBeAlive = true;
+
+  void triggerEntered(engine::Collider& other) override;
 };

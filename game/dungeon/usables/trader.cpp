@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/core/types/type.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
 #include "engine/storage/texts.h"
 #include "engine/storage/whole_number.h"
@@ -21,12 +22,14 @@
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/inventory/chest_slot.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/kit/display.h"
 #include "game/ui/kit/window_layer.h"
 
 COMPONENT(UO_Shop, _itemsHiddenQuality, _onlyTradeItems, _chanceOfRareQuality, _itemsForTrade_all,
           _itemsForTrade_all_Additional, _itemsForTrade_current, itemCountFromPrice,
           defaultItemsPrice, addItemPricePerFloor, itemsCountInterval, initialized, _priceMarkup)
 COMPONENT(UO_CrystalShop, template_shopUI, canvasRoot)
+COMPONENT(ShopTrigger, ShopButton)
 
 using engine::as, engine::is, engine::Ref;
 using Item = Ref<SO_Item>;
@@ -240,4 +243,25 @@ void UO_CrystalShop::OnUse() {
   run.SetCrystalShop(shopObject);
   run.ShowGoldAndGems(true);
   run.ChangeState(GameManager::ScreenStates::OTHER);
+}
+
+void ShopTrigger::triggerStayed(engine::Collider& other) {
+  if (other.object().tag != "Player") return;
+  hasCustomer_ = true;
+  display::show(ShopButton, true);
+  if (const auto trader = object().getInParents<Controller>())
+    trader->Rotate(engine::Vec2(other.object().position() - trader->object().position()));
+}
+
+// Not in `triggerStayed`, which would miss presses: not every frame has a physics step.
+void ShopTrigger::frame() {
+  if (hasCustomer_ && GameManager::isInGame() && KeyBinding::menusUseGamepad() &&
+      KeyBinding::Instance->InputData().WasPressed.Btn_Y.triggered())
+    GameManager::Instance->DisplaySell({}, false);
+}
+
+void ShopTrigger::triggerLeft(engine::Collider& other) {
+  if (other.object().tag != "Player") return;
+  hasCustomer_ = false;
+  display::show(ShopButton, false);
 }

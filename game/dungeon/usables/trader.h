@@ -63,3 +63,16 @@ class UO_CrystalShop : public IUO {
 
   void OnUse() override;
 };
+
+// The area in front of a trader where heroes can sell.
+class ShopTrigger : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> ShopButton;
+
+  void frame() override;
+  void triggerStayed(engine::Collider& other) override;
+  void triggerLeft(engine::Collider& other) override;
+
+ private:
+  bool hasCustomer_ = false;
+};

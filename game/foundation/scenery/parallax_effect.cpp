@@ -9,10 +9,13 @@
 #include "engine/scene/scene_object.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/run/game_manager.h"
+#include "game/ui/kit/display.h"
 
 COMPONENT(ParallaxEffect, _parentTransform, _parallaxX, _parallaxY, _clampOffset, _maxOffsetX,
           _maxOffsetY, _smoothSpeed, _debugDraw, _debugLog, _debugLogInterval, _debugLabels,
           ReinitializeAnchors)
+COMPONENT(LimitedParallax, parallaxRadius, baseParallaxStrength, heightInfluence, heightEffectCurve,
+          childSprites)
 
 using engine::Vec2;
 using engine::Vec3;
@@ -184,4 +187,24 @@ void ParallaxEffect::LogDebugSnapshot() const {
   lines += fmt::format("  parent={0} lagFromTarget={1}", text(d.parentWorldPosition),
                        text(d.lagFromTarget));
   engine::log::info(lines, this);
+}
+
+void LimitedParallax::started() {
+  for (const auto& child : childSprites)
+    childInitialPositions.push_back(child ? child->localPosition() : engine::Vec3());
+  if (heightEffectCurve.keys.empty()) heightEffectCurve.keys = {{0, 0}, {0.5f, 0.5f}, {1, 1}};
+}
+
+void LimitedParallax::frame() {
+  if (!CameraController::Instance) return;
+  const Vec2 middle = CameraController::Instance->GetMidPosition();
+  if (std::isnan(middle.x) || std::isnan(middle.y)) return;
+  Vec2 offset = object().pointToLocal(middle);
+  if (offset.length() > parallaxRadius) offset = offset.unit() * parallaxRadius;
+  for (std::size_t i = 0; i < childSprites.size(); ++i) {
+    if (!display::isShown(childSprites[i])) continue;
+    const float height = heightEffectCurve.at(float(i) / float(childSprites.size()));
+    const Vec2 shift = offset * (baseParallaxStrength + height * heightInfluence);
+    childSprites[i]->localPosition(childInitialPositions[i] - engine::Vec3(shift));
+  }
 }

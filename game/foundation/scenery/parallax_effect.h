@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "engine/core/component.h"
 
@@ -54,4 +55,19 @@ class ParallaxEffect : public engine::Component {
   float _zPosition = 0;
   bool _isChildOfAnchor = false;
   double _nextDebugLogTime = 0;
+};
+
+// Shifts the layers of a decoration as the camera moves, so that later ones seem higher.
+class LimitedParallax : public engine::Component {
+ public:
+  float parallaxRadius = 0.5f;
+  float baseParallaxStrength = 0.1f;
+  float heightInfluence = 0.2f;
+  engine::Curve heightEffectCurve;
+  std::vector<engine::Ref<engine::SceneObject>> childSprites;
+
+  std::vector<engine::Vec3> childInitialPositions;
+
+  void started() override;
+  void frame() override;
 };

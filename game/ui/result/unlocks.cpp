@@ -27,6 +27,7 @@ COMPONENT(UnlockSkillScreen, pi_backgroundEffect_1, pi_backgroundEffect_2, pi_un
           img_iconBG, img_icon, sfx_onClick, unlockParams_newShopRecipe, unlockParams_towerMod,
           unlockParams_petSkill, unlockParams_newPetFounded, StopParticles, EnableParticles,
           PlaySFX_OnClick)
+COMPONENT(SetChildIndex, setAsLast)
 
 using engine::as;
 using engine::Ref;
@@ -261,4 +262,8 @@ void UnlockParams::SetColors(engine::Colour header, engine::Colour body,
   color_imgHeader = engine::toColour32(header);
   color_imgBody = engine::toColour32(body);
   color_imgIconBG = engine::toColour32(iconBackground);
+}
+
+void SetChildIndex::started() {
+  if (setAsLast && object().parent()) object().siblingIndex(object().parent()->childCount() - 1);
 }

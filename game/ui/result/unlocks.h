@@ -68,5 +68,12 @@ class UnlockSkillScreen : public engine::Component {
   void PlaySFX_OnClick();
 };
 
+class SetChildIndex : public engine::Component {
+ public:
+  bool setAsLast = false;
+
+  void started() override;
+};
+
 // Returns what keys such as "ir^Items/Weapons/mace" refer to, without duplicates or invalid keys.
 std::vector<engine::Ref<IUnlockData>> findUnlocks(const std::vector<std::string>& keys);

@@ -9,7 +9,7 @@
 #include "game/camp/fortress/base_manager.h"
 #include "game/dungeon/camera/camera_controller.h"
 #include "game/dungeon/floor/blood.h"
-#include "game/dungeon/furnishing/scene_bits.h"
+#include "game/dungeon/objects/extra_light.h"
 #include "game/dungeon/run/frame_rate.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/run/local_hero.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/storage/json.h"
-#include "game/dungeon/furnishing/object_aids.h"
+#include "game/dungeon/furnishing/hidden_object.h"
 #include "game/dungeon/generation/placing.h"
 #include "game/dungeon/objects/dead_body.h"
 #include "game/dungeon/run/dead_character.h"

@@ -4,18 +4,6 @@
 
 #include "engine/core/component.h"
 
-// Calls an operation by name when a hero enters.
-class TriggerEvent : public engine::Component {
- public:
-  engine::Ref<engine::Component> ScriptObj;  // any component of its object may have the operation
-  std::string Event;
-  bool once = true;
-  bool SendObject = false;  // passes the name of the hero's object to the operation
-  bool mustBeAlive = true;
-
-  void triggerEntered(engine::Collider& other) override;
-};
-
 // Keeps its object only in a certain season, and with a chance. In a session with other players,
 // the object is always removed.
 class SeasonsObject : public engine::Component {
@@ -43,26 +31,4 @@ class LocationCustomTitle : public engine::Component {
   std::string customTitleID;
 
   void created() override;
-};
-
-// Marks a place, and is invisible.
-class TempXP_Bonus : public engine::Component {
- public:
-  void created() override;
-};
-
-// A light that is only on with the option for more lights.
-class OtherLight_Enabled : public engine::Component {
- public:
-  engine::Ref<engine::Light> _light;
-
-  void enabled() override;
-};
-
-// A gate that opens when a hero comes close.
-class CastleRain_OpenGateOnEnter : public engine::Component {
- public:
-  engine::Ref<engine::Animator> gates_anim;
-
-  void triggerEntered(engine::Collider& other) override;
 };
