@@ -380,8 +380,8 @@ float Character::WeaponTypeDamageMod() const {
         return 0;
     }
   };
-  const bool twoHandedLayers = Weapon->gripType == WeaponGrip::Bastard && !Shield;
-  return shareOf(static_cast<float>(ofType())) + (twoHandedLayers ? 0.3f : 0);
+  const bool isTwoHanded = Weapon->gripType == WeaponGrip::Bastard && !Shield;
+  return shareOf(static_cast<float>(ofType())) + (isTwoHanded ? 0.3f : 0);
 }
 
 void Character::AddWeaponElementalDamage(const engine::Ref<SO_ItemWeapon>& weapon,

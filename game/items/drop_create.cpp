@@ -60,10 +60,10 @@ Thing makeDrop(SO_Item& item, const Thing& model, Vec2 place, Peers peers, DropE
 
 float awayFromZero(float x) { return x * 0.5f + (x < 0 ? -0.2f : 0.2f); }
 
-bool isFree(Vec2 spot, Vec2 isSeenFrom) {
+bool isFree(Vec2 spot, Vec2 viewpoint) {
   const auto obstacles = engine::LayerMask::of({8, 21});
   return engine::physics::inCircle(spot, 0.2f, obstacles).empty() &&
-         !engine::physics::line(isSeenFrom, spot, obstacles);
+         !engine::physics::line(viewpoint, spot, obstacles);
 }
 
 Vec2 spotNear(Vec2 place, bool randomOffset) {

@@ -220,9 +220,9 @@ void CharacterSkill::ActivateCharge(const DamageStruct& damage, Ref<Controller> 
 std::pair<bool, float> CharacterSkill::TryUseSt(DamageStruct& damage, Ref<Controller> source,
                                                 int lvl, bool ignoreMessage) const {
   if (!source->_creature->NetConfirm()) return {true, 0};
-  const bool isPaid = canPay(*this, source, lvl);
+  const bool isAffordable = canPay(*this, source, lvl);
   forgetWhetherFree(*this, source);
-  if (isPaid) return {true, stPrice.UseST(source, skillLvls, lvl)};
+  if (isAffordable) return {true, stPrice.UseST(source, skillLvls, lvl)};
   if (stRequired) {
     if (!ignoreMessage) source->NoMana();
     if (const Ref<PlayerController> player = playerOf(source)) player->LastSkillStop(true);
@@ -235,9 +235,9 @@ std::pair<bool, float> CharacterSkill::TryUseSt(DamageStruct& damage, Ref<Contro
 }
 
 std::pair<bool, float> CharacterSkill::TryUseSt(Ref<Controller> source, int lvl) const {
-  const bool isPaid = canPay(*this, source, lvl);
+  const bool isAffordable = canPay(*this, source, lvl);
   forgetWhetherFree(*this, source);
-  if (isPaid || !stRequired) return {true, stPrice.UseST(source, skillLvls, lvl)};
+  if (isAffordable || !stRequired) return {true, stPrice.UseST(source, skillLvls, lvl)};
   source->NoMana();
   if (const Ref<PlayerController> player = playerOf(source)) player->StopAllSkills(true, false);
   return {false, 0};

@@ -149,7 +149,7 @@ engine::Routine Tutorial_Base::awaitChoice() {
   isChosen_ = false;
   for (Patience patience; !isChosen_;) {
     co_await engine::nextFrame();
-    if (isChosen_ || !(!patience.tryWaiting() || KeyBinding::menusUseGamepad())) continue;
+    if (isChosen_ || (patience.tryWaiting() && !KeyBinding::menusUseGamepad())) continue;
     co_await engine::realSeconds(0.5);
     engine::selection::set(&target_->object());
     fortress().ButtBuildingAnimation(indexOf(target_));

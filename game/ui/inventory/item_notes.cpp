@@ -138,9 +138,9 @@ void drawSkill(Screen& screen, const Ref<SO_ItemEquip>& gear) {
 // --- Other notes ---
 
 std::string bastardNote(Screen& screen, const Ref<SO_ItemWeapon>& weapon) {
-  const bool twoHandedLayers = screen.character->Weapon == weapon && !screen.character->Shield;
+  const bool isTwoHanded = screen.character->Weapon == weapon && !screen.character->Shield;
   std::string note =
-      twoHandedLayers ? coloured("yellow", "[" + translate("UI/Words/Active") + "]") + " " : "";
+      isTwoHanded ? coloured("yellow", "[" + translate("UI/Words/Active") + "]") + " " : "";
   note += coloured("orange",
                    link("invDescr_bastard", translate("Items/Descriptions/weaponBastard") + ". "));
   screen.canBeMinimized = true;

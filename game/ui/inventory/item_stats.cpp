@@ -76,15 +76,15 @@ void addDamageLines(Screen& screen, const SO_ItemWeapon& item, const SO_ItemWeap
   const Character& hero = *screen.character;
   const float scale = screen.lastDamageModifier;
   const float bonus = float(std::max(typeBonus(hero, item.weaponTypeAdditional), 0)) * 0.01f;
-  const bool twoHandedLayers =
+  const bool isTwoHanded =
       hero.Weapon.get() == &item && item.gripType == WeaponGrip::Bastard && !hero.Shield;
   const auto marked = [&](const std::string& text) {
-    return bonus > 0 || twoHandedLayers ? "<color=yellow>" + text + "</color>" : text;
+    return bonus > 0 || isTwoHanded ? "<color=yellow>" + text + "</color>" : text;
   };
   const bool hasSecond = item.damageSecondaryMin + item.damageSecondaryMax >= 0.1f &&
                          item.damageTypeSecondary != c::DamageTypes::_none;
 
-  const float main = scale * (1 + bonus + (twoHandedLayers ? 0.3f : 0));
+  const float main = scale * (1 + bonus + (isTwoHanded ? 0.3f : 0));
   const float lost = hasSecond || &worn == &item ? 0 : worn.MiddleDamageSecondary();
   screen.DetLinesAdd(screen.loc_detIcon_DmgShort, screen.loc_det_DmgShort.text(),
                      marked(range(item._damageMin * main, item._damageMax * main)) +
