@@ -75,6 +75,23 @@ TEST_F(Pack, followsRoundTheCornerAndDoesNotPushItsHero) {
   EXPECT_LT(hero->object().position().x, before.x - 1);
 }
 
+TEST_F(Pack, staysNearItsHero) {
+  clear();
+  const Ref<MobPet> dog = pet("dog");
+  hero->object().position({2.5f, -2.5f});
+  dog->object().position({3.5f, -2.5f});
+  const auto rat =
+      engine::spawn(engine::resources::find<SceneObject>("Mobs/Rat"), {{14.5f, -2.5f}});
+  dog->get<AIController>()->_target = rat;
+  game.run(0.1);
+  EXPECT_FALSE(dog->get<AIController>()->HasTarget()) << "it chases a rat that attacks nobody";
+
+  engine::destroy(rat);
+  dog->object().position({18.5f, -2.5f});
+  game.run(0.1);
+  EXPECT_LT(distanceTo(dog), 2) << "it has to walk the whole way";
+}
+
 TEST_F(Pack, obeysItsOrders) {
   clear();
   const Ref<MobPet> dog = pet("dog");
