@@ -236,15 +236,15 @@ void BackendLogin::ButtonLoginWithEmail() {
 engine::Routine BackendLogin::LoginWithEmail(std::string email, std::string password) {
   constexpr int shortest = 6, longest = 25;
   engine::log::info("Try LoginWithEmail");
-  for (const auto& [value, name] :
-       {std::pair{&email, "UI/Login/Email"}, {&password, "UI/Words/Password"}})
+  for (const auto& [field, value, name] : {std::tuple{&login_fieldEmail, &email, "UI/Login/Email"},
+                                           {&login_fieldPassword, &password, "UI/Words/Password"}})
     if (value->empty()) {
-      ShowErrorMessage(
-          replaceAll(translate("Settings/Backend/FieldCantBeEmpty"), "{[FIELD]}", translate(name)));
+      askAgain(**field, replaceAll(translate("Settings/Backend/FieldCantBeEmpty"), "{[FIELD]}",
+                                   translate(name)));
       co_return;
     }
   if (const int length = engine::texts::length(password); length < shortest || length > longest) {
-    ShowErrorMessage(translate("Settings/Backend/PasswordLength"));
+    askAgain(*login_fieldPassword, translate("Settings/Backend/PasswordLength"));
     co_return;
   }
   ShowDebug(translate("Settings/Backend/TryConnect"));
@@ -258,6 +258,15 @@ engine::Routine BackendLogin::LoginWithEmail(std::string email, std::string pass
                   }));
 }
 
+// Lets the player correct the field at once. After Enter, the field first has to end its editing.
+void BackendLogin::askAgain(engine::TextInput& field, const std::string& error) {
+  ShowErrorMessage(error);
+  const auto edit = [this, wrong = Ref(&field)] {
+    if (display::isShown(SignInGO)) awaitText(*wrong);
+  };
+  later("edit", 0, edit, engine::Clock::Real);
+}
+
 void BackendLogin::loginFailed(const Answer& error) {
   constexpr int mostErrors = 4, errorsAfterHelp = 2;
   logFailure("Login: ", error);
@@ -269,12 +278,12 @@ void BackendLogin::loginFailed(const Answer& error) {
       return ShowWarning(WarningTypes::CreateAccount);
     case Code::InvalidPassword:
     case Code::InvalidEmailOrPassword:
-      ShowErrorMessage(failureText(error));
+      askAgain(*login_fieldPassword, failureText(error));
       if (++passwordError <= mostErrors) return;
       passwordError = errorsAfterHelp;
       return ShowWarning(WarningTypes::ResetPassword);
     case Code::InvalidParameters:
-      return ShowErrorMessage(translate("Settings/Backend/WrongFormat"));
+      return askAgain(*login_fieldEmail, translate("Settings/Backend/WrongFormat"));
     default:
       ShowWarning(WarningTypes::Error, failureText(error));
   }

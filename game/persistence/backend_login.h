@@ -129,6 +129,7 @@ class BackendLogin : public engine::Component {
   engine::Routine sceneLoadedRoutine();
   engine::Routine StartRoutine();
   engine::Routine LoginWithEmail(std::string email, std::string password);
+  void askAgain(engine::TextInput& field, const std::string& error);
   void loginFailed(const Answer& error);
   void LinkAndroid(std::optional<Answer> result, std::string email);
   void linkFailed(const Answer& error, std::optional<Answer> result, std::string email);

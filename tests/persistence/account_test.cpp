@@ -50,8 +50,14 @@ TEST(Account, isMadeWithEveryDeviceAndSignsInFromThenOn) {
       visitor.use("login_buttonSignUp");
       home.game.run(0.5);
       enter("login_fieldEmail", std::string(name) + "@example.org");
-      enter("login_fieldPassword", "Pick&Shovel7");  // Enter goes to the next control
-      if (device == Visitor::With::Gamepad) visitor.use("signIn");
+      enter("login_fieldPassword", "short");  // Enter goes to the next control
+      if (device == Visitor::With::Gamepad) {
+        enter("login_fieldPassword", "Pick&Shovel7");
+        visitor.use("signIn");
+      } else {  // can correct a refused password at once
+        visitor.type("Pick&Shovel7");
+        visitor.press("Return");
+      }
       home.wait("the offer", [] { return isOpen("login_fieldPlayerName"); });
       home.game.run(0.5);
       enter("login_fieldPlayerName", name);
