@@ -241,6 +241,7 @@ void NetworkConnectManager::Btn_ChangeNicknameStart() {
   display::write(nicknameWarning, "");
   display::write(newNickname->placeholder, engine::plainText(ownNickname()));
   setUsable(nicknameConfirm, false);
+  awaitText(*newNickname);
 }
 
 void NetworkConnectManager::Btn_HideNickname() { display::show(NicknameGo, false); }
