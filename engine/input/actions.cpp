@@ -8,6 +8,7 @@
 #include "engine/scene/game.h"
 #include "engine/storage/files.h"
 #include "engine/storage/json_reader.h"
+#include "engine/storage/texts.h"
 
 namespace engine::input {
 
@@ -179,6 +180,9 @@ std::string elementCaption(const Binding& b) {
   if (b.device == Device::Keyboard)
     if (int key = keyNumber(b.element); key >= 0) {
       std::string printed = SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode(key)));
+      // SDL writes only Latin letters in capitals. "ß" has none.
+      const std::string capital = texts::upper(printed);
+      if (texts::length(printed) == 1 && texts::length(capital) == 1) return capital;
       return printed.empty() ? b.element : printed;
     }
   auto caption = captions.find(b.element);
