@@ -157,7 +157,7 @@ void announce(const Character& hero, const Item& item) {
   const engine::Vec2 at = hero.object().position();
   const engine::Colour colour = item->TitleColour({1, 1, 1, 1});
   if (!isGear(item)) {
-    show::textForPeers(at, item->titleLocalized.text(), colour);
+    show::textForPeers(at, item->titleLocalized.term, colour);
     return show::text(at, item->titleLocalized.text(), colour, 1.2f);
   }
   const auto camera = CameraController::Instance;
