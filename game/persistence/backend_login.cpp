@@ -53,13 +53,16 @@ void logFailure(const std::string& what, const account::Answer& answer) {
 
 Ref<NetworkConnectManager> lobby() { return NetworkConnectManager::Instance; }
 
-// Tells a player whose game ended during a shared run that the other players are gone.
+// Tells a player whose game ended during a shared run that the other players are gone, and why the
+// bag has turned into gold.
 void tellOfLostCompanions(BackendLogin& login) {
   const int run = Prefs::GetInt(keys::sharedRun);
   if (!BaseManager::Instance || run == 0) return;
   storeOption(keys::sharedRun, 0);
-  login.ShowWarning(BackendLogin::WarningTypes::Error,
-                    translate(run == 1 ? "Network/UI/LostCompanions" : "Network/UI/LostRun"));
+  std::string text = translate(run == 1 ? "Network/UI/LostCompanions" : "Network/UI/LostRun");
+  if (const int gold = BaseManager::Instance->soldBag; gold > 0)
+    text += "\n\n" + translate("UI/ResultLines/Sold") + ": " + engine::texts::number(gold, "N0");
+  login.ShowWarning(BackendLogin::WarningTypes::Error, text);
 }
 
 }  // namespace

@@ -168,7 +168,9 @@ TEST(Account, tellsPlayersThatTheyWereTornOutOfASharedRun) {
   };
   EXPECT_FALSE(comeHome());
   storeOption(keys::sharedRun, 1);
+  FileBasedPrefs::SetInt(keys::sharedBag, 508);
   EXPECT_TRUE(comeHome());
+  EXPECT_TRUE(home.account().WarningMessage->text().ends_with("Gold from loot: 508"));
   EXPECT_NE(home.account().WarningMessage->text().find("without you"), std::string::npos);
   home.account().HideWarning();
   EXPECT_FALSE(comeHome());

@@ -141,7 +141,7 @@ void BaseManager::created() {
     buildButtonsDB[i]->onClick.add(this, std::function<void()>(choose));
   }
   flying_money::creditUnfinished();
-  run_end::bringSharedBagHome();
+  soldBag = run_end::bringSharedBagHome();
   UpdateMoneyText();
   UpdateBuildStates();
   WaitingFloor::forget(WaitingFloor::Save::Left);

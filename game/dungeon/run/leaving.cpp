@@ -333,11 +333,12 @@ void run_end::forgetSharedBag() {
   Prefs::SetString(keys::sharedGear, "");
 }
 
-void run_end::bringSharedBagHome() {
+int run_end::bringSharedBagHome() {
   const int gold = std::max(0, Prefs::GetInt(keys::money)), bag = Prefs::GetInt(keys::sharedBag);
   if (bag > 0) Prefs::SetInt(keys::money, gold + std::min(bag, INT32_MAX - gold));
   putOntoShelves(Prefs::GetString(keys::sharedGear, ""));
   forgetSharedBag();
+  return std::max(0, bag);
 }
 
 // Gives back things from fires and the smith, because nobody will come for them later.

@@ -30,6 +30,6 @@ void keepSharedRaid(GameManager& run);   // so that it survives a crash
 void leaveSharedRaid(GameManager& run);  // the player keeps everything
 void forgetKeptRaids(GameManager& run);  // of the local players
 void forgetSharedBag();
-void bringSharedBagHome();  // for a run that was cut off
+int bringSharedBagHome();  // for a run that was cut off; returns the gold for the bag
 
 }  // namespace run_end
