@@ -153,6 +153,12 @@ void bringEquipment(Character& hero, bool onlyEmptySlots) {
 
 // --- Announcing new items ---
 
+// Returns the term of a plain title, so that friends read it in their own language.
+std::string titleForPeers(const Item& item) {
+  const std::string title = item->InGameTitle();
+  return title == item->titleLocalized.text() ? item->titleLocalized.term : title;
+}
+
 void announce(const Character& hero, const Item& item) {
   const engine::Vec2 at = hero.object().position();
   const engine::Colour colour = item->TitleColour({1, 1, 1, 1});
@@ -162,7 +168,7 @@ void announce(const Character& hero, const Item& item) {
   }
   const auto camera = CameraController::Instance;
   if (!camera || !camera->cam()) return;
-  show::textForPeers(at, item->InGameTitle(), colour);
+  show::textForPeers(at, titleForPeers(item), colour);
   show::text(at, item->InGameTitle(), colour);
 }
 

@@ -29,6 +29,7 @@
 #include "game/items/equipment.h"
 #include "game/persistence/dungeon_saving.h"
 #include "game/ui/forge/crafting_forge_ui.h"
+#include "game/ui/hud/popup_text_manager.h"
 #include "game/ui/inventory/inventory_manager.h"
 #include "game/ui/inventory/worn.h"
 #include "game/ui/popups/warning_popup.h"
@@ -108,6 +109,12 @@ void pickUp(Partner& partner, const std::string& name) {
 int count(const std::string& name) {
   const auto stack = as<SO_ItemUsable>(carried(name));
   return stack ? stack->count : 0;
+}
+
+// Whether exactly this text has recently floated up.
+bool hasRead(const std::string& text) {
+  return std::ranges::any_of(PopupTextManager::Instance->popupPool,
+                             [&](const auto& label) { return label->text() == text; });
 }
 
 int purse() {
@@ -283,6 +290,7 @@ void findGems(Partner& partner) {
 }
 
 void exchange(Partner& partner) {
+  FileBasedPrefs::SetInt(keys::lang, partner.number);  // each reads another language
   meetInRoom(partner, 3);
   goDownTogether(partner, "_shop", 3);
   partner.run(1);
@@ -308,6 +316,10 @@ void exchange(Partner& partner) {
       record = recordOf(carried(name));
     }
     partner.until(std::string(name) + " is gone", [&] { return !lying(name); });
+    if (quality == Qualities::COMMON1)  // the finder's game composes the titles of better things
+      partner.until(std::string("he reads of ") + name + " in his language", [&] {
+        return hasRead(engine::resources::find<SO_Item>(name)->titleLocalized.text());
+      });
     partner.meet(name, record);
     if (throws && carried(name)) throw std::runtime_error(std::string("he still has ") + name);
     thrower = 1 - thrower;

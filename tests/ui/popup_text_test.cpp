@@ -123,11 +123,20 @@ TEST_F(PopupTexts, waitWhileTheGameStands) {
   EXPECT_EQ(shown(), 2);
 }
 
-TEST_F(PopupTexts, ofFriendsHaveTheDecimalMarkOfTheOwnLanguage) {
+TEST_F(PopupTexts, ofFriendsAreInTheOwnLanguage) {
   engine::texts::language("de");
-  Event_ShowPopup event(net::GlobalTargets::Others);
-  event.PopupText("+1.5");
-  engine::createObject("listener")->add<GlobalEventListener_Dungeon>().OnEvent(event);
-  game.run(0.3);
-  EXPECT_EQ(texts.popupPool[0]->text(), "+1,5");
+  constexpr struct {
+    const char *sent, *shown;
+  } cases[] = {{"+1.5", "+1,5"},
+               {"UI/Words/Fail", "Misslungen"},
+               {"Items/Titles/OfANewerVersion", ""},
+               {"Plain Dagger", "Plain Dagger"}};
+  auto& listener = engine::createObject("listener")->add<GlobalEventListener_Dungeon>();
+  for (std::size_t i = 0; i < std::size(cases); ++i) {
+    Event_ShowPopup event(net::GlobalTargets::Others);
+    event.PopupText(cases[i].sent);
+    listener.OnEvent(event);
+    game.run(0.3);
+    EXPECT_EQ(texts.popupPool[i]->text(), cases[i].shown);
+  }
 }
