@@ -18,6 +18,7 @@
 #include "game/foundation/keys/settings.h"
 #include "game/foundation/prefs.h"
 #include "game/foundation/replace_text.h"
+#include "game/foundation/show.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/persistence/account_answer.h"
 #include "game/ui/kit/display.h"
@@ -54,15 +55,19 @@ void logFailure(const std::string& what, const account::Answer& answer) {
 Ref<NetworkConnectManager> lobby() { return NetworkConnectManager::Instance; }
 
 // Tells a player whose game ended during a shared run that the other players are gone, and why the
-// bag has turned into gold.
+// bag has turned into gold. Players who left that run, or a camp, only need to know about the gold.
 void tellOfLostCompanions(BackendLogin& login) {
-  const int run = Prefs::GetInt(keys::sharedRun);
-  if (!BaseManager::Instance || run == 0) return;
+  if (!BaseManager::Instance) return;
+  const int run = Prefs::GetInt(keys::sharedRun), gold = BaseManager::Instance->soldBag;
+  const std::string sale =
+      gold > 0 ? translate("UI/ResultLines/Sold") + ": " + engine::texts::number(gold, "N0") : "";
+  if (run == 0) {
+    if (gold > 0) show::notice(sale, {1, 1, 1, 1}, {}, 8);
+    return;
+  }
   storeOption(keys::sharedRun, 0);
-  std::string text = translate(run == 1 ? "Network/UI/LostCompanions" : "Network/UI/LostRun");
-  if (const int gold = BaseManager::Instance->soldBag; gold > 0)
-    text += "\n\n" + translate("UI/ResultLines/Sold") + ": " + engine::texts::number(gold, "N0");
-  login.ShowWarning(BackendLogin::WarningTypes::Error, text);
+  const std::string text = translate(run == 1 ? "Network/UI/LostCompanions" : "Network/UI/LostRun");
+  login.ShowWarning(BackendLogin::WarningTypes::Error, sale.empty() ? text : text + "\n\n" + sale);
 }
 
 }  // namespace

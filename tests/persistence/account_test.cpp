@@ -15,6 +15,7 @@
 #include "game/foundation/prefs.h"
 #include "game/net/lobby/network_connect_manager.h"
 #include "game/ui/kit/display.h"
+#include "game/ui/popups/notifications_manager.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/persistence/account_home.h"
 #include "tests/visitor.h"
@@ -174,6 +175,12 @@ TEST(Account, tellsPlayersThatTheyWereTornOutOfASharedRun) {
   EXPECT_NE(home.account().WarningMessage->text().find("without you"), std::string::npos);
   home.account().HideWarning();
   EXPECT_FALSE(comeHome());
+  EXPECT_FALSE(engine::findFirst<NotificationPopup>());
+
+  FileBasedPrefs::SetInt(keys::sharedBag, 90);  // the player closed the window
+  EXPECT_FALSE(comeHome());
+  ASSERT_TRUE(engine::findFirst<NotificationPopup>());
+  EXPECT_EQ(engine::findFirst<NotificationPopup>()->text_message->text(), "Gold from loot: 90");
 }
 
 TEST(Account, bearsAnotherNameAndIsLeftForGood) {

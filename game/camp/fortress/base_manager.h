@@ -67,7 +67,7 @@ class BaseManager : public engine::Component {
   engine::Ref<engine::Sound> sfx_getGold_Success, sfx_getGold_Fail;
   float spawnInterval = 0.07f;  // between two coins, in real seconds
   int maxGoldTime = 8;          // hours after which the mine is full
-  int soldBag = 0;              // gold just received for the bag of a shared raid that was cut off
+  int soldBag = 0;  // gold just received for the bag of a raid that the player did not end
 
   // Quest board
   engine::Ref<engine::SceneObject> QuestGO_Template, QuestsContainer, QuestsListObject, NewQuestGo,

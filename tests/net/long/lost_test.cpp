@@ -29,6 +29,7 @@
 #include "game/persistence/records.h"
 #include "game/persistence/waiting_floor.h"
 #include "game/ui/inventory/inventory_manager.h"
+#include "game/ui/popups/notifications_manager.h"
 #include "game/ui/result/death_screen.h"
 #include "services/watch.h"
 #include "tests/expect.h"
@@ -205,6 +206,9 @@ void comeBack(engine::Game& game, const Loss& loss) {
   game.run(2);
   const int money = FileBasedPrefs::GetInt(keys::money);
   expect(money == gold + silver()->PriceSell(), "he has " + std::to_string(money));
+  // After a crash, a window tells it.
+  expect(!!engine::findFirst<NotificationPopup>() == (loss.way != Way::Crash),
+         "no notice says that his silver is sold");
   const KeptRaid kept = KeptRaid::of(0);
   if (loss.hasOwnRaid) {
     expect(kept.hero == ownRaid, "his own raid is lost");
