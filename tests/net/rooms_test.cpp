@@ -168,6 +168,9 @@ void host(Partner& partner) {
   me.enterLobby();
   const std::string& about = lobby().GameVersion->text();
   expect(about.ends_with(": 3</size>"), "his hero is not shown as he is: " + about);
+  me.use("nicknameButton");
+  expect(lobby().newNickname->isEditing(), "he has to click before he can type his name");
+  me.use("closeNickname");
   me.use("createRoom");
   me.write("newRoomTitle", "Rats");
   expect(!lobby().createRoomButton->isUsable(), "four letters are no title");
