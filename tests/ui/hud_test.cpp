@@ -276,6 +276,18 @@ TEST_F(Hud, theBadgeCallsOnlyToPointsThatCanBeSpent) {
   EXPECT_TRUE(badge->isActive());
 }
 
+TEST_F(Hud, isUpToDateWhileTimeStandsStill) {
+  run.mobsGo = {&monster("Bestiary/Mobs/rat", 3).object()};
+  run.mobsCount = 3;
+  frames(2);
+  EXPECT_EQ(run.mobCountText->text(), "1/3");
+
+  engine::time::scale(0);
+  run.mobsGo.clear();
+  frames(1);
+  EXPECT_EQ(run.mobCountText->text(), "");
+}
+
 TEST_F(Hud, ailmentsStayInSightBesideWhatHeCanUse) {
   const auto place = [](const engine::Component& part) {
     return part.get<engine::RectTransform>()->onScreen();

@@ -397,6 +397,12 @@ void showPurse(GameManager& run) {
   display::write(run.gemsModText, display::signedAmountText(run.GemsMod));
 }
 
+void showMonstersLeft(const GameManager& run) {
+  const std::size_t left = run.BossArena ? 0 : run.mobsGo.size();
+  display::write(run.mobCountText,
+                 left > 0 ? std::to_string(left) + "/" + std::to_string(run.mobsCount) : "");
+}
+
 }  // namespace
 
 void GameManager::frame() {
@@ -406,6 +412,7 @@ void GameManager::frame() {
   }
   countPurse(*this);
   showPurse(*this);
+  showMonstersLeft(*this);
   display::readMenuButtons(*this);
   display::reserveWindows(*this);
 }
@@ -439,9 +446,6 @@ void tickMonsters(GameManager& run) {
 }  // namespace
 
 void GameManager::physicsStep() {
-  display::write(mobCountText, mobsGo.empty() || BossArena ? ""
-                                                           : std::to_string(mobsGo.size()) + "/" +
-                                                                 std::to_string(mobsCount));
   if (activeAiSwitcher) tickMonsters(*this);
   activeAiSwitcher = !activeAiSwitcher;
   const auto listeners = _fixedUpdateList;  // a copy, because listeners may come and go meanwhile
