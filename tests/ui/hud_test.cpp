@@ -277,15 +277,21 @@ TEST_F(Hud, theBadgeCallsOnlyToPointsThatCanBeSpent) {
 }
 
 TEST_F(Hud, isUpToDateWhileTimeStandsStill) {
+  const auto skull = run.mobCountText->object().parent()->child("skull");
+  engine::time::scale(0);
+  frames(1);
+  EXPECT_FALSE(skull->isActiveInHierarchy()) << "there are no monsters yet";
+
   run.mobsGo = {&monster("Bestiary/Mobs/rat", 3).object()};
   run.mobsCount = 3;
-  frames(2);
+  frames(1);
   EXPECT_EQ(run.mobCountText->text(), "1/3");
+  EXPECT_TRUE(skull->isActiveInHierarchy());
 
-  engine::time::scale(0);
   run.mobsGo.clear();
   frames(1);
   EXPECT_EQ(run.mobCountText->text(), "");
+  EXPECT_FALSE(skull->isActiveInHierarchy());
 }
 
 TEST_F(Hud, ailmentsStayInSightBesideWhatHeCanUse) {

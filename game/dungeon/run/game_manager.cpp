@@ -401,6 +401,7 @@ void showMonstersLeft(const GameManager& run) {
   const std::size_t left = run.BossArena ? 0 : run.mobsGo.size();
   display::write(run.mobCountText,
                  left > 0 ? std::to_string(left) + "/" + std::to_string(run.mobsCount) : "");
+  if (run.mobCountText) display::show(run.mobCountText->object().parent(), left > 0);
 }
 
 }  // namespace

@@ -146,8 +146,6 @@ void PlayerInputManager::UpdateHud() {
   std::erase_if(buffsObjects, [](const Ref<EffectIcon>& icon) { return !icon; });
   for (const Ref<EffectIcon>& icon : buffsObjects) icon->FixedUpdateMethod();
   UpdatePlayersState();
-  if (const auto left = GameManager::Instance ? GameManager::Instance->mobCountText : nullptr)
-    display::show(left->object().parent(), !left->text().empty());
 }
 
 // Two heroes who fight the same enemy share one target frame.
