@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/input/devices.h"
 #include "engine/scene/game.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
@@ -13,6 +14,7 @@
 #include "game/combat/effects/effect_asset.h"
 #include "game/dungeon/run/game_manager.h"
 #include "game/dungeon/usables/usable_object.h"
+#include "game/foundation/colours.h"
 #include "game/foundation/keys/buildings.h"
 #include "game/foundation/prefs.h"
 #include "game/heroes/character.h"
@@ -25,6 +27,7 @@
 #include "game/ui/hud/character_stats_ui.h"
 #include "game/ui/hud/effect_icon.h"
 #include "game/ui/hud/quick_slots_ui.h"
+#include "game/ui/hud/skill_button.h"
 #include "game/ui/hud/target_frame.h"
 #include "game/ui/settings/settings_manager.h"
 #include "tests/visitor.h"
@@ -278,20 +281,27 @@ TEST_F(Hud, theBadgeCallsOnlyToPointsThatCanBeSpent) {
 
 TEST_F(Hud, isUpToDateWhileTimeStandsStill) {
   const auto skull = run.mobCountText->object().parent()->child("skull");
+  const auto rollPrice = engine::findByName("dash")->get<SkillButton>()->price;
   engine::time::scale(0);
   frames(1);
   EXPECT_FALSE(skull->isActiveInHierarchy()) << "there are no monsters yet";
 
+  Character& mine = hero(0);
   run.mobsGo = {&monster("Bestiary/Mobs/rat", 3).object()};
   run.mobsCount = 3;
-  frames(1);
+  frames(2);  // the hero's arrival starts the time
   EXPECT_EQ(run.mobCountText->text(), "1/3");
   EXPECT_TRUE(skull->isActiveInHierarchy());
+  EXPECT_NE(rollPrice->colour.g, tooDear.g);
 
+  engine::time::scale(0);
   run.mobsGo.clear();
+  mine.HP = mine.ST = 0;
   frames(1);
   EXPECT_EQ(run.mobCountText->text(), "");
   EXPECT_FALSE(skull->isActiveInHierarchy());
+  EXPECT_EQ(input.characterStatsUI[0]->HpBar.txt_bar_value->text(), "0 / 60");
+  EXPECT_EQ(rollPrice->colour.g, tooDear.g);
 }
 
 TEST_F(Hud, ailmentsStayInSightBesideWhatHeCanUse) {

@@ -65,7 +65,7 @@ void PetUI_stats::UpdateBehIcon() {
 
 void PetUI_stats::UpdateLvl() { txt_lvl->text(std::to_string(shownLevel(*creature))); }
 
-void PetUI_stats::physicsStep() {
+void PetUI_stats::lateFrame() {
   if (!creature) return;
   hp_bar->fillAmount(creature->HP_cur() / creature->HP_max());
   mp_bar->fillAmount(creature->ST_cur() / creature->ST_max());

@@ -25,7 +25,7 @@ class PetUI_stats : public engine::Component {
   void OnBeginPressed();
   void OnEndPressed();
 
-  void physicsStep() override;
+  void lateFrame() override;
   void destroyed() override;
 
  private:

@@ -131,14 +131,18 @@ void PlayerInputManager::PlaceForTwo() {
 
 // --- Each frame and step ---
 
-// Runs during pauses, too: the HUD must show the hero even if the run begins with a menu.
+// Runs during pauses, too. There are no physics steps then, but menus can still change values.
+// The buttons stay as they are, because the settings show them to players who arrange them.
 void PlayerInputManager::lateFrame() {
   if (!hasHero()) return;
   if (!initialized) {
     Init();
     UpdatePlayersState();
   }
-  if (engine::time::scale() > 0) ShowItemTitle();
+  if (engine::time::scale() > 0) return ShowItemTitle();
+  ShowTargets();
+  for (const Ref<CharacterStatsUI>& panel : characterStatsUI)
+    if (panel && panel->object().isActive()) panel->UpdateStats();
 }
 
 void PlayerInputManager::UpdateHud() {

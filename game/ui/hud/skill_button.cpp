@@ -42,7 +42,7 @@ float priceOf(Character& hero, PlayerController& controller, SkillButton::Slots 
 
 }  // namespace
 
-void SkillButton::physicsStep() {
+void SkillButton::lateFrame() {
   const bool isLearnt =
       slot != Slots::Dash || !GameManager::Instance || GameManager::Instance->veterans > 0;
   if (const auto face = get<engine::Image>()) face->catchesPointer = isLearnt && isTouched(player);

@@ -15,7 +15,7 @@ class SkillButton : public engine::Button {
   engine::Ref<engine::Label> seconds;
   engine::Ref<engine::Label> price;  // in mana
 
-  void physicsStep() override;
+  void lateFrame() override;
   bool pointerPressed(const engine::PointerEvent& event) override;
   void pointerReleased(const engine::PointerEvent& event) override;
 
