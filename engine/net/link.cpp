@@ -24,7 +24,7 @@ constexpr std::size_t mostTogether = 1200;  // bytes that fit into one packet on
 
 }  // namespace
 
-// Shared by the game's thread and the one for slow frames.
+// Shared by the game's thread and a second one, which serves the link while a frame takes long.
 struct Link::Wire {
   std::shared_ptr<ENetHost> host;
   ENetPeer* peer = nullptr;

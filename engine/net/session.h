@@ -24,7 +24,7 @@ int peerCount();   // number of other games in the session
 // Shared objects. These are called for every creature in every physics step.
 bool isShared(const SceneObject& object);  // the other games see it, too
 bool decides(const SceneObject& object);   // this game controls it
-// In all games of the session. Offline, they work like engine::spawn and engine::destroy.
+// Create and destroy objects in all games. Offline, like engine::spawn and engine::destroy.
 Ref<SceneObject> spawn(const Ref<SceneObject>& model, Vec3 position, float angle = 0);
 void destroy(const Ref<SceneObject>& object);
 

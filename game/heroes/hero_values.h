@@ -13,10 +13,10 @@ int shownLevel(const Creature& creature);
 float keptExperience(float experience, int freePoints);
 void bankExperience(Character& hero);           // at once, without animation
 DamageStruct ownDamage(const Character& hero);  // average, without weapons
-// With weapons and elements. luck: 0 for the weakest hit, 1 for the strongest.
+// Returns the damage with weapons and elements. luck: 0 for the weakest hit, 1 for the strongest.
 DamageStruct blowDamage(const Character& hero, float luck = 0.5f);
 ArmorStruct armourAgainstHits(const Character& hero);
 // The change in speed due to armour, items, perks and agility, in percent.
 float addedSpeed(Character& hero);
-// In percent, on normal ground and without using a skill.
+// Returns the speed in percent, on normal ground and without using a skill.
 float pace(Character& hero);

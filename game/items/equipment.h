@@ -114,7 +114,7 @@ class SO_ItemWeapon : public SO_ItemEquip {
   float damageSecondaryMax = 0;
   c::DamageTypes damageTypeSecondary = c::DamageTypes::_none;
   int CriticalChance = 0;  // percent
-  float _speedAttack = 0;  // in fifths
+  float _speedAttack = 0;  // five times SpeedAttack()
 
   // Who uses it, and how
   CharacterClasses characterClass = CharacterClasses::WARRIOR;

@@ -17,7 +17,7 @@ struct QualityStep {
 };
 
 bool isBetterQuality(Qualities quality);  // UNCOMMON2 to LEGENDARY5
-// Without effect, except for the four better qualities.
+// Returns what the quality changes: nothing, except for the four better ones.
 const QualityStep& qualityStep(Qualities quality);
 int priceAtQuality(int price, Qualities quality);
 

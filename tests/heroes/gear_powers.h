@@ -28,8 +28,10 @@ class GearPowers : public Bout {
   void check(const std::string& family);
   void check(const std::string& family, const Power& power);
 
-  float hit(Creature& victim, const DamageStruct& damage, HitTerms terms);  // heals it again
-  float taken(const DamageStruct& damage = 100, float critical = -100);     // from the front
+  // Returns the damage of a hit, and heals the victim again.
+  float hit(Creature& victim, const DamageStruct& damage, HitTerms terms);
+  // Returns the damage that the hero takes from a hit from the front.
+  float taken(const DamageStruct& damage = 100, float critical = -100);
   void slay(Mob& victim);  // in one blow, with the hero's weapon
   float priceOf(const char* skill);
   float points();

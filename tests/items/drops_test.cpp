@@ -209,7 +209,7 @@ TEST_F(Drops, eachSwitchOfTheFilterSellsOrSparesWhatItNames) {
     engine::Ref<SO_Item> item;
     int price;
     bool sold;
-  } cases[] = {{nullptr, item("gladius"), 150, true},  // its card shows a price of 48
+  } cases[] = {{nullptr, item("gladius"), 150, true},  // sells for 48; the limit is 50
                {nullptr, item("gladius"), 160, false},
                {"destr_filtEquipIfNotDuplicate", item("gladius"), 150, false},
                {nullptr, ring, 60, false},

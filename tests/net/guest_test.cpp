@@ -183,7 +183,7 @@ void explodeRat(Partner& partner) {
 void expectThorns(Partner& partner, const std::string& from) {
   Mob& attacker = monster("fatMan");
   const float before = attacker.HP;
-  mine().HP = mine().HP_max();  // the explosion beside him has hurt him, too
+  mine().HP = mine().HP_max();  // the last explosion has hurt the hero, too
   partner.meet("it strikes at " + from);
   if (partner.number == 0) {
     HitTerms blow{.source = attacker.ctrl};

@@ -68,7 +68,7 @@ void slay(Partner& partner, const std::string& name, bool isPaid) {
   partner.meet(name + " has fallen");
 }
 
-// In the order of the heroes' places in the room.
+// Lists for each player, sorted by number, whether the player's hero is in battle.
 std::string whoIsInBattle() {
   std::vector<std::string> lines;
   for (const auto& hero : GameManager::Instance->playerList)

@@ -67,7 +67,7 @@ inline int record(const SO_Item& item) { return FileBasedPrefs::GetInt(item.Name
 inline void record(const SO_Item& item, int value) { FileBasedPrefs::SetInt(item.Name, value); }
 
 inline int smithLevel() { return FileBasedPrefs::GetInt(keys::bld_blacksmith); }
-// For a new item
+// Returns the number of runs that a new item lasts.
 inline int durability(const SO_ItemEquip& item) { return item.maxDurability + smithLevel() - 1; }
 
 }  // namespace shelves

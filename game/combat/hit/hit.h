@@ -59,7 +59,7 @@ float valueOf(const engine::Ref<Character>& hero, PerkEffectTypes type);
 float valueOf(const engine::Ref<MobPet>& companion, PerkEffectTypes type);
 float valueOf(const engine::Ref<MobPet>& companion, PetBonusTypes type);
 
-// Always false for heroes and null.
+// Whether it is a monster of this class. False for heroes and null.
 bool isOfClass(const Creature* creature, MobClassess kind);
 
 // Factors for groups of channels.

@@ -44,9 +44,10 @@ bool mayShootFrom(const Generation& floor, engine::Vec2 point, float angle);
 void removeStrayLaunchers(const Generation& floor);
 // Returns 0 to 1, in patches. The same for all floors with this depth and location.
 float patchNoise(Generation& floor, engine::Int2 cell, int shift, int locationWeight = 2);
-// Whether the cell has this surface (`number` is its index in the list), and the tilemap for it.
+// Whether the cell has this surface. `number` is the index of the surface in the floor's list.
 bool isInPatch(Generation& floor, const RandomGenTile& surface, engine::Int2 cell, int number,
                int locationWeight);
+// Returns the tilemap on which this surface is drawn.
 engine::Ref<engine::Tilemap> layerOf(Generation& floor, const RandomGenTile& surface);
 
 // Spawns by template name, so that all players get the same. Null if no template has this name.

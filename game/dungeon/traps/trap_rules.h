@@ -22,7 +22,7 @@ void hit(Creature& creature, const DamageStruct& damage, engine::Ref<engine::Obj
          bool strong = false);
 void hit(Container& container, float amount);  // ignores containers that traps cannot break
 
-// All games see a trap or an explosion, but only one may damage a container.
+// Whether this game may damage the container. All games see the trap, but only one may do that.
 bool decides(const Container& container);
 
 // If the object is shared, this removes it for all players.

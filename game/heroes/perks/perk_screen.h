@@ -152,5 +152,5 @@ class PassiveSkillsUI : public engine::Component {
 
 // After loading: offers perks again if the player closed the game before choosing.
 engine::Routine offerMissedPerks(engine::Ref<GameManager> run);
-// In a shared run, the other players wait for those who are still choosing.
+// Tells the other players of a shared run, who wait, whether this player has chosen a perk.
 void tellPerkChoice(const GameManager& run, const engine::Ref<Character>& hero, bool done);

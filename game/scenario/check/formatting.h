@@ -28,7 +28,7 @@ struct QD_ScenarioValidationFormatting {
                                                      const std::string& buttonId,
                                                      const std::string& kind, int conditionIndex);
 
-  // Nodes. A leaf without an action gets one, as in the game.
+  // Nodes of an action flow. A leaf without an action gets the default one, as in the game.
   static std::string BuildActionFlowStepLabel(const std::shared_ptr<QD_ActionNode>& node,
                                               int zeroBasedIndex);
   static std::string DescribeLeafAction(const std::shared_ptr<QD_ActionNode>& node);

@@ -136,6 +136,7 @@ void showGemPanel(Forge& screen, bool on) {
   screen.statsRoot->setActive(!on);
 }
 
+// Shows what the gem would add to the gear. Returns why that is impossible, or an empty text.
 std::string drawGemForGear(Forge& screen, const SO_ItemTrash& gem, const Item& gear) {
   if (forge::enchanterLevel() < 1) return forge::requirement(enchanter);
   showGemPanel(screen, true);
@@ -147,6 +148,7 @@ std::string drawGemForGear(Forge& screen, const SO_ItemTrash& gem, const Item& g
   return forge::dashed(engine::texts::upper(translate("UI/Warning/ForgeNoEffects")));
 }
 
+// Shows the effects of a gem. Returns what is missing to use it, or an empty text.
 std::string drawGem(Forge& screen, const SO_ItemTrash& gem) {
   showGemPanel(screen, true);
   for (const auto& effect : gem.GemEffects)

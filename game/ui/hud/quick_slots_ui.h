@@ -49,7 +49,7 @@ class PlayerQuickSlotsUI : public engine::Component, public engine::PointerFilte
   bool accepts(engine::Vec2 screen) const override;
 };
 
-// Waits until there is a hero.
+// An old kind of slot that only looks for the hero.
 class UsableSlot : public engine::Component {
  public:
   engine::Ref<engine::Image> icon;

@@ -25,7 +25,8 @@ using engine::texts::translate;
 
 namespace {
 
-// Bosses have their own bar instead, also the one of the tutorial, whatever its rank.
+// Whether the frame shows this target. Bosses have their own bar, also the tutorial's boss,
+// whatever its rank.
 bool hasFrame(const Ref<Creature>& target) {
   if (!target) return false;
   const auto mob = as<Mob>(target);
