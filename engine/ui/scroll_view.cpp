@@ -33,8 +33,8 @@ ScrollView::Room ScrollView::room() const {
 
 void ScrollView::created() {
   if (!viewport) viewport = get<RectTransform>();
-  if (bar) bar->onChanged.add(this, &ScrollView::turnBar);
-  if (sideBar) sideBar->onChanged.add(this, &ScrollView::turnSideBar);
+  if (bar) bar->onChanged.add(this, &ScrollView::readBar);
+  if (sideBar) sideBar->onChanged.add(this, &ScrollView::readSideBar);
 }
 
 Vec2 ScrollView::value() const {
@@ -61,20 +61,20 @@ void ScrollView::value(Vec2 v) {
 }
 
 // Stops at the content's edges.
-void ScrollView::move(Vec2 way) {
+void ScrollView::move(Vec2 offset) {
   Room r = room();
   if (!content) return;
-  if (!horizontal) way.x = 0;
-  if (!vertical) way.y = 0;
-  auto limited = [](float way, float low, float view, float hidden) {
-    return std::clamp(way, std::min(0.f, view - hidden - low), std::max(0.f, view - low));
+  if (!horizontal) offset.x = 0;
+  if (!vertical) offset.y = 0;
+  auto limited = [](float offset, float low, float view, float hidden) {
+    return std::clamp(offset, std::min(0.f, view - hidden - low), std::max(0.f, view - low));
   };
-  Vec2 possible{limited(way.x, r.content.x, r.view.x, r.hidden.x),
-                limited(way.y, r.content.y, r.view.y, r.hidden.y)};
+  Vec2 possible{limited(offset.x, r.content.x, r.view.x, r.hidden.x),
+                limited(offset.y, r.content.y, r.view.y, r.hidden.y)};
   if (r.hidden.x <= 0) possible.x = 0;
   if (r.hidden.y <= 0) possible.y = 0;
-  if (possible.x != way.x) speed_.x = 0;
-  if (possible.y != way.y) speed_.y = 0;
+  if (possible.x != offset.x) speed_.x = 0;
+  if (possible.y != offset.y) speed_.y = 0;
   content->anchored += possible;
 }
 
@@ -127,8 +127,8 @@ void ScrollView::glide() {
   glideSpeed_ = speed;
 }
 
-void ScrollView::turnBar(float v) { value({value().x, v}); }
-void ScrollView::turnSideBar(float v) { value({v, value().y}); }
+void ScrollView::readBar(float v) { value({value().x, v}); }
+void ScrollView::readSideBar(float v) { value({v, value().y}); }
 
 // Players who use keys or a gamepad must see what is selected.
 void ScrollView::followSelection() {

@@ -36,9 +36,9 @@ class ScrollView : public Component, public PointerListener {
   Vec2 scrollNeeded(const RectTransform& item, float margin) const;
   void rest();
   void glide();
-  void move(Vec2 way);
-  void turnBar(float value);
-  void turnSideBar(float value);
+  void move(Vec2 offset);
+  void readBar(float value);
+  void readSideBar(float value);
   void followSelection();
   Vec2 speed_;  // units per second
   Vec2 goal_;   // target of glideTo

@@ -67,7 +67,7 @@ std::string randomTreasury(bool shared) {
 }
 
 // Returns the place that the heroes visit between two floors, or an empty text.
-std::string drawSidePlace(const GameManager& run, const std::string& target) {
+std::string chooseSidePlace(const GameManager& run, const std::string& target) {
   if (run.BossArena || !isPlace(target)) return {};
   if (engine::random().shareChance(Fading::TraderChance(Prefs::GetInt(keys::bld_campChance)))) {
     Prefs::SetInt(keys::lastShopFloor, run.curDungLvl);
@@ -171,7 +171,7 @@ void Fading::LoadScene(const std::string& sceneName, bool, bool useLoadingScreen
   if (PlayerInputManager::Instance) PlayerInputManager::Instance->SaveCurUsableIndex();
   std::string stop;
   if (run && useRandomEvents && run->locationType == LocationTypes::generatedDungeon)
-    stop = drawSidePlace(*run, sceneName);
+    stop = chooseSidePlace(*run, sceneName);
   if (stop.empty()) Prefs::DeleteKey(keys::prevLocation);
   const std::string& target = stop.empty() ? sceneName : stop;
   if (Instance)

@@ -129,7 +129,7 @@ class ItemDrop : public engine::Component {
   void ShowItem();
   void ShowQuality();
   void PlayDropSound() const;
-  void PlacePicture(float height, float way = 1);  // `way`: share of the flight
+  void PlacePicture(float height, float flightShare = 1);
 
   engine::RoutineHandle outlining;
   engine::Vec2 rest;  // the picture's place after landing

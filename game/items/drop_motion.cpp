@@ -122,12 +122,12 @@ DropPose DropHop::at(float second) const {
 // --- Falling ---
 
 // Centres the picture on the drop's place. The pivot of a weapon is at its grip.
-void ItemDrop::PlacePicture(float height, float way) {
+void ItemDrop::PlacePicture(float height, float flightShare) {
   const auto& picture = itemSprite->picture;
   const engine::Vec2 offMiddle =
       picture ? picture->pivot - engine::Vec2{0.5f, 0.5f} : engine::Vec2();
   const engine::Vec2 size = picture ? picture->size : engine::Vec2();
-  itemSprite->object().localPosition(rest - customDir * (1 - way) + offMiddle * size +
+  itemSprite->object().localPosition(rest - customDir * (1 - flightShare) + offMiddle * size +
                                      engine::Vec2{0, height});
 }
 

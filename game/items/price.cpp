@@ -59,7 +59,7 @@ engine::Ref<Character> trader() {
   return isTrading ? run->Inventory->character : heroOfLeader();
 }
 
-int withShop(int price) {
+int withShopBonus(int price) {
   const auto shop = float(FileBasedPrefs::GetInt("bld_shop", 0));
   return engine::toIntFloor((1 + 0.05f * shop) * float(price));
 }
@@ -78,7 +78,7 @@ int ownPrice(const SO_Item& item) {
 int plainSale(const SO_Item& item) {
   const SaleTerms terms = saleTerms(item);
   const int price =
-      dynamic_cast<const SO_ItemUsable*>(&item) ? item.PriceNormal : withShop(ownPrice(item));
+      dynamic_cast<const SO_ItemUsable*>(&item) ? item.PriceNormal : withShopBonus(ownPrice(item));
   return engine::toIntTowardZero(float(price) * terms.share);
 }
 
@@ -95,7 +95,7 @@ std::string priceText(const SO_Item& item) {
 }  // namespace
 
 int SO_Item::Price() const {
-  return dynamic_cast<const SO_ItemUsable*>(this) ? PriceNormal : withShop(PriceNormal);
+  return dynamic_cast<const SO_ItemUsable*>(this) ? PriceNormal : withShopBonus(PriceNormal);
 }
 
 int SO_Item::PriceSell() const {

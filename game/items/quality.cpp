@@ -43,8 +43,8 @@ void startWithDefaultEffects(Item& item, Qualities quality) {
 
 // Returns an effect of a kind that the item does not have yet, or null after too many attempts.
 template <class Item, class Effect>
-engine::Ref<Effect> drawNewEffect(const Item& item, const std::vector<engine::Ref<Effect>>& pool,
-                                  int draws) {
+engine::Ref<Effect> randomNewEffect(const Item& item, const std::vector<engine::Ref<Effect>>& pool,
+                                    int draws) {
   while (!pool.empty() && draws-- > 0)
     if (const auto& effect = engine::random().pick(pool); !item.ItemContainsEffect(effect))
       return effect;
@@ -54,7 +54,7 @@ engine::Ref<Effect> drawNewEffect(const Item& item, const std::vector<engine::Re
 template <class Item>
 bool addArmourEffects(Item& item, int count) {
   for (; count > 0; --count) {
-    const auto effect = drawNewEffect(item, item.allEffects, 41);
+    const auto effect = randomNewEffect(item, item.allEffects, 41);
     if (!effect) return false;
     item.effects.push_back(effect);
   }
@@ -97,7 +97,7 @@ bool raiseRandomEffect(SO_ItemRing& ring) {
   return false;
 }
 
-engine::Ref<ItemEffectArtifact> drawRingEffect(const SO_ItemRing& ring) {
+engine::Ref<ItemEffectArtifact> randomRingEffect(const SO_ItemRing& ring) {
   for (int draw = 0; draw < 41; ++draw)
     if (const auto& effect = engine::random().pick(ring.AllRandomEffects);
         effect && isCompatible(ring, effect))
@@ -117,7 +117,7 @@ void addRingSteps(SO_ItemRing& ring, int count) {
       --count;
       continue;
     }
-    const auto effect = drawRingEffect(ring);
+    const auto effect = randomRingEffect(ring);
     if (!effect) return engine::log::error("TRY ADD EFFECTS TO RING FAILS", &ring);
     if (engine::Ref<ItemEffectArtifact> own; !ring.ItemContainsEffect(effect, own)) {
       ring.RingResultEffects.push_back(engine::clone(effect));
@@ -291,7 +291,7 @@ void SO_ItemWeapon::ChangeQuality(Qualities quality, bool AddEffects, bool addPr
 void SO_ItemWeapon::AddRandomEffect(engine::Ref<SO_ItemWeapon> item, int count) {
   const float strength = 1 + float(count) / 10;
   for (; count > 0; --count) {
-    const auto effect = drawNewEffect(*item, item->allPossibleEffects, 31);
+    const auto effect = randomNewEffect(*item, item->allPossibleEffects, 31);
     if (!effect) {
       item->_damageMin = toOneDecimal(item->_damageMin * strength);
       item->_damageMax = toOneDecimal(item->_damageMax * strength);
@@ -335,7 +335,7 @@ void SO_ItemShield::ChangeQuality(Qualities quality, bool AddEffects, bool addPr
 void SO_ItemShield::AddRandomEffect(engine::Ref<SO_ItemShield> item, int count) {
   const float strength = 1 + float(count) / 10;
   for (; count > 0; --count) {
-    const auto effect = drawNewEffect(*item, item->allEffects, 31);
+    const auto effect = randomNewEffect(*item, item->allEffects, 31);
     if (!effect) {
       item->Armor = std::trunc(toOneDecimal(item->Armor * strength));
       item->DamageDefence = toOneDecimal(item->DamageDefence * strength);

@@ -129,11 +129,11 @@ void restoreBrood(Spawner& nest, const DungObject& record) {
   if (nest.IsFinished() && nest.activateOnFinish) nest.activateOnFinish->setActive(true);
 }
 
-void saveComers(const SpawnerByLocation& stairs, DungObject& record) {
+void saveSpawnCount(const SpawnerByLocation& stairs, DungObject& record) {
   record.SetUniqueID(std::to_string(stairs.spawnedCount));
 }
 
-void restoreComers(SpawnerByLocation& stairs, const DungObject& record) {
+void restoreSpawnCount(SpawnerByLocation& stairs, const DungObject& record) {
   stairs.spawnedCount = engine::texts::wholeNumber(record.uniqueID).value_or(0);
 }
 
@@ -284,7 +284,7 @@ constexpr Kind kinds[] = {
     kind<UO_TablePainting, savePainting, restorePainting>,
     kind<BloodAltar, saveSacrifices, restoreSacrifices>,
     kind<Spawner, saveBrood, restoreBrood>,
-    kind<SpawnerByLocation, saveComers, restoreComers>,
+    kind<SpawnerByLocation, saveSpawnCount, restoreSpawnCount>,
     kind<ItemDrop, saveValue, restoreValue>,
     kind<Container, saveShelf, restoreShelf, Players::HaveTheirOwn>,
     kind<StaticObjectCustomController, saveParts, restoreParts>,

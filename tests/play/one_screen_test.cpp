@@ -479,9 +479,9 @@ TEST_F(OneScreen, onAPlayersMapOneHeroHasAllOfIt) {
 }
 
 // Returns a place with free space in this direction. Walls would push a hero back.
-static engine::Vec2 placeToWalk(engine::Vec2 way) {
+static engine::Vec2 placeToWalk(engine::Vec2 size) {
   const auto& floor = *Generation::Instance->floor;
-  const engine::Int2 cells{int(std::ceil(way.x)), int(std::ceil(way.y))};
+  const engine::Int2 cells{int(std::ceil(size.x)), int(std::ceil(size.y))};
   for (int x = 0; x + cells.x < floor.GetWidth(); ++x)
     for (int y = 0; y + cells.y < floor.GetHeight(); ++y) {
       bool isFree = true;

@@ -179,9 +179,9 @@ void TextInput::dragged(const PointerEvent& event) {
 
 // --- Keys ---
 
-int TextInput::next(int place, int way) const {
+int TextInput::next(int place, int direction) const {
   int size = int(text_.size());
-  do place += way;
+  do place += direction;
   while (place > 0 && place < size && isInside(text_[std::size_t(place)]));
   return std::clamp(place, 0, size);
 }
@@ -206,8 +206,8 @@ bool TextInput::eraseMarked() {
   return true;
 }
 
-void TextInput::eraseNear(int way) {
-  if (caret_ == mark_) mark_ = next(caret_, way);
+void TextInput::eraseNear(int direction) {
+  if (caret_ == mark_) mark_ = next(caret_, direction);
   if (eraseMarked()) changed();
 }
 

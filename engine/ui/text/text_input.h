@@ -44,10 +44,10 @@ class TextInput : public Control {
   void enter();
   void insert(std::string_view typed);
   bool fits(char32_t character) const;  // whether it may be inserted at the caret
-  void eraseNear(int way);
+  void eraseNear(int direction);
   bool eraseMarked();
   std::string marked() const;
-  int next(int place, int way) const;  // the next or previous boundary between characters
+  int next(int place, int direction) const;  // the next or previous boundary between characters
   void moveCaret(int place, bool marking);
   void changed();
   void cancel();

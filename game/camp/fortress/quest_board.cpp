@@ -75,7 +75,7 @@ int consecutiveDays(int today) {
   return 1;
 }
 
-std::vector<std::string> drawQuests(int level) {
+std::vector<std::string> randomQuests(int level) {
   constexpr int mostTries = 200;  // there may be fewer than three different quests
   std::vector<std::string> ids;
   for (int i = 0; i < mostTries && std::ssize(ids) < questsADay; ++i)
@@ -86,7 +86,7 @@ std::vector<std::string> drawQuests(int level) {
 }
 
 void makeQuestsOfToday(int today, int days) {
-  const std::vector<std::string> ids = drawQuests(std::clamp(days - 1, 0, 9));
+  const std::vector<std::string> ids = randomQuests(std::clamp(days - 1, 0, 9));
   std::string joined;
   for (std::size_t i = 0; i < ids.size(); ++i) {
     joined += (i > 0 ? "*" : "") + ids[i];

@@ -54,8 +54,8 @@ void fadeIn(const Ref<engine::Image>& image, Colour to) {
   tween::colour(image, to, 0.3f);
 }
 
-engine::Tween rise(const Ref<RectTransform>& rect, Vec2 to, float way, float seconds) {
-  rect->anchored = to - Vec2{0, way};
+engine::Tween rise(const Ref<RectTransform>& rect, Vec2 to, float offset, float seconds) {
+  rect->anchored = to - Vec2{0, offset};
   return tween::anchored(rect, to, seconds);
 }
 

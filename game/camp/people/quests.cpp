@@ -210,7 +210,7 @@ bool livesWithinReach(const Mob& mob) {
 }
 
 // Only picks creatures that the player has killed and that are not limited to places few can reach.
-Ref<Mob> drawKnownCreature(const std::vector<Ref<Mob>>& creatures) {
+Ref<Mob> randomKnownCreature(const std::vector<Ref<Mob>>& creatures) {
   constexpr int tries = 19;
   for (int i = 0; i < tries && !creatures.empty(); ++i)
     if (const auto mob = engine::random().pick(creatures);
@@ -262,7 +262,7 @@ Draft draw(const QuestManager& quests, float dayFactor) {
   const bool isRare = dice.unit() < 0.22f;
   if (dice.unit() >= 0.9f) return descentInto(quests, dayFactor);
   if (dice.unit() < quests.mobsName_mobClassesCHANCE)
-    if (const auto mob = drawKnownCreature(isRare ? quests.mobsNamesRare : quests.mobsNames))
+    if (const auto mob = randomKnownCreature(isRare ? quests.mobsNamesRare : quests.mobsNames))
       return huntFor(quests, *mob, dayFactor, isRare);
   return purgeOf(quests, dayFactor);
 }

@@ -64,7 +64,7 @@ bool isReset(const SO_Item& item) {
          item.itemClass == ItemsClasses::_OBLIVIONGREAT;
 }
 
-bool isPoint(const SO_Item& item) {
+bool isSkillPoint(const SO_Item& item) {
   return item.itemClass == ItemsClasses::_ADD_XP || item.itemClass == ItemsClasses::_ADD_XP_GREAT;
 }
 
@@ -176,7 +176,7 @@ void Panel::BuyItemButton(int ware) {
         translate(item->itemClass == ItemsClasses::_OBLIVION ? "UI/Shop/ResetSkillsPet"
                                                              : "UI/Shop/ResetSkills") +
         forHero + "\n\n<color=orange>" + translate("UI/Shop/WarningResetPrice") + "</color>");
-  if (isPoint(*item)) {
+  if (isSkillPoint(*item)) {
     std::string text = translate("UI/Shop/BuySkillsPoints");
     constexpr std::string_view gap = "{[VALUE]}";
     if (const auto at = text.find(gap); at != text.npos)
@@ -225,7 +225,7 @@ void Panel::buyItem() {
       CCManager->PetsUI->ResetCurrentPet();
     return;
   }
-  if (isPoint(*item)) {
+  if (isSkillPoint(*item)) {
     const auto scroll = as<SO_ItemUsable>(item);
     item->itemClass == ItemsClasses::_ADD_XP ? CCManager->AddLvl(scroll->useSound)
                                              : CCManager->AddLvlGreat(scroll->useSound);

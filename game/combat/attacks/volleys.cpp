@@ -31,14 +31,15 @@ DamageStruct firstSalvoDamage(Controller& shooter) {
   return damage * (1 + shooter.huntStrAtck2 * 0.02f);
 }
 
-Ref<ArrowController> shootBolt(Controller& shooter, engine::Vec2 way, const DamageStruct& damage) {
+Ref<ArrowController> shootBolt(Controller& shooter, engine::Vec2 direction,
+                               const DamageStruct& damage) {
   const engine::SceneObject& object = shooter.object();
   const auto made = blow::makeProjectile(
       shooter.arrowGo, engine::Vec2(object.position()) + object.forward() * 0.125f);
   const Ref<ArrowController> bolt = made ? made->get<ArrowController>() : nullptr;
   if (!bolt) return {};
   bolt->Init(damage, {.parent = shooter._creature->faction,
-                      .direction = way,
+                      .direction = direction,
                       .strAttack = engine::random().shareChance(0.5f),
                       .source = &shooter});
   if (const Ref<Character> hero = as<Character>(shooter._creature)) {

@@ -139,7 +139,7 @@ void showFlame(Creature& creature, float seconds) {
 }
 
 // Sets how long the creature can burn at most. Shadows do not continue to burn.
-void setTimer(Creature& creature, float damage, float count) {
+void startBurnTimer(Creature& creature, float damage, float count) {
   const auto model = Assets::shared(&Assets::eff_d_damageFireLongEffect);
   if (!model || creature.customBodySprites.empty() || creature.hpDamagePerSecond != 0) return;
   const auto timer = engine::clone(model);
@@ -162,7 +162,7 @@ void Creature::AddFireEffect(float damage, float count) {
 void Creature::WeaponEffect_FireDamage(float damage, float count) { AddFireEffect(damage, count); }
 
 engine::Routine Creature::WE_FireCoroutine(float damage, float count) {
-  setTimer(*this, damage, count);
+  startBurnTimer(*this, damage, count);
   const auto player = as<PlayerController>(ctrl);
   if (player) player->OnRollDash.add(this, &Creature::ReduceFireTimer);
   const engine::OnExit over([&] {

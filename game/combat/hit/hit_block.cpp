@@ -93,7 +93,7 @@ bool tryAutoBlock(Character& hero, const Hit& hit) {
 
 // --- Perks that take effect when a hero is hit ---
 
-void temperFlesh(Character& hero, Hit& hit) {
+void tryTemperedFlesh(Character& hero, Hit& hit) {
   if (!engine::random().percentChance(valueOf(hit.hero, Perks::special_chanceReduceGetDamageTwice)))
     return;
   hit.damage.Multiply(0.5f);
@@ -365,7 +365,7 @@ HitStep shieldBlock(Creature& victim, Hit& hit) {
   hit.blocking = isBlocking(victim);
   if (hit.hero) {
     Character& hero = *hit.hero;
-    temperFlesh(hero, hit);
+    tryTemperedFlesh(hero, hit);
     if (!hit.blocking && tryAutoBlock(hero, hit)) {
       costFactor = 1 - 0.01f * valueOf(hit.hero, Perks::perk_war_autoBlockPriceMP);
       hit.blocking = hit.autoBlocked = true;

@@ -212,7 +212,7 @@ void findTargetCells(ClustersManager& grid) {
   }
 }
 
-void switchCells(ClustersManager& grid) {
+void activateCells(ClustersManager& grid) {
   auto& cells = grid.clustersMatrix;
   for (int x = 0; x < cells.width(); ++x)
     for (int y = 0; y < cells.height(); ++y)
@@ -251,7 +251,7 @@ engine::Routine ClustersManager::UpdateClusters() {
     if (stepCounter == 0) {
       findTargetCells(*this);
       co_await engine::nextFrame();
-      switchCells(*this);
+      activateCells(*this);
     }
     const int count = static_cast<int>(clusterObjects.size());
     const int first = maxObjectPerStep * stepCounter;

@@ -73,7 +73,7 @@ class Roll {
   }
 
   // Returns -1 if nothing in the list may drop here.
-  int drawIndex() const {
+  int randomIndex() const {
     for (int draws = 0; draws < 25; ++draws) {
       const int index = engine::random().range(0, int(box_.itemsList.size()));
       const auto& item = box_.itemsList[std::size_t(index)];
@@ -83,7 +83,7 @@ class Roll {
   }
 
   void tryItem() {
-    const int index = drawIndex();
+    const int index = randomIndex();
     if (index < 0) {
       box_.price += 40;
       return;

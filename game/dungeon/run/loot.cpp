@@ -83,7 +83,7 @@ void addEventDrop(GameManager& run, Loot& loot) {
 
 // Returns an unknown entry, or null if 29 draws only found known ones.
 template <class Kind>
-engine::Ref<Kind> drawUnknown(const std::vector<engine::Ref<Kind>>& list, auto isKnown) {
+engine::Ref<Kind> randomUnknown(const std::vector<engine::Ref<Kind>>& list, auto isKnown) {
   for (int draws = 29; draws > 0; --draws)
     if (const auto& drawn = engine::random().pick(list); drawn && !isKnown(*drawn)) return drawn;
   return {};
@@ -100,18 +100,19 @@ Thing createSpecialDrop(const char* name, const engine::Ref<engine::Asset>& brou
 }
 
 Thing petSkillDrop(const std::vector<engine::Ref<PetSkill>>& skills) {
-  return createSpecialDrop("_DropItemPetSkill",
-                           drawUnknown(skills, [](const PetSkill& s) { return s.IsAvailable(); }));
+  return createSpecialDrop("_DropItemPetSkill", randomUnknown(skills, [](const PetSkill& s) {
+                             return s.IsAvailable();
+                           }));
 }
 
 Thing towerModDrop(const std::vector<engine::Ref<TowerMod>>& mods) {
   return createSpecialDrop("_DropItemTowerMod",
-                           drawUnknown(mods, [](const TowerMod& m) { return m.IsOpened(); }));
+                           randomUnknown(mods, [](const TowerMod& m) { return m.IsOpened(); }));
 }
 
 // Notes from places that are still ahead would give away the story.
 Thing noteDrop(const std::vector<engine::Ref<Note>>& notes) {
-  return createSpecialDrop("_DropItemNote", drawUnknown(notes, [](const Note& n) {
+  return createSpecialDrop("_DropItemNote", randomUnknown(notes, [](const Note& n) {
                              return !WorldPlace::isOpen(n._categoryLocation) || n.WasFounded();
                            }));
 }

@@ -80,9 +80,9 @@ void ArrowForTrap::destroyed() {
     show::effect(DestroyParticles, object().position(), 1, object().angle());
 }
 
-void ArrowForTrap::InitDontRotate(Vec2 way) {
+void ArrowForTrap::InitDontRotate(Vec2 flightDirection) {
   rotate = false;
-  direction = way;
+  direction = flightDirection;
 }
 
 void ArrowForTrap::InitDontRotate(Ref<SceneObject> target) {

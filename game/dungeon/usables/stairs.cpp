@@ -295,7 +295,7 @@ void goToBoss(const BossHall& hall) {
 }
 
 // The key also stores the record of cleared floors, so another victory must not change it.
-void openDepths(const WorldPlace& place) {
+void unlockDepths(const WorldPlace& place) {
   if (Prefs::GetInt(place.endlessKey()) == 0) Prefs::SetInt(place.endlessKey(), 1);
 }
 
@@ -318,7 +318,7 @@ void leaveHall(const WorldPlace& from) {
     Prefs::SetString(keys::loc, next);
     if (from.location == Locations::catacombs) Prefs::SetInt(keys::Endless, 0);
   }
-  openDepths(from);
+  unlockDepths(from);
 }
 
 // After the story's end in the ruins, the heroes can continue there endlessly.
@@ -327,7 +327,7 @@ void enterEndlessRuins(const WorldPlace& ruins) {
     unlock(Locations::altarOfLight);
     AnalyticsManager::OnLevelUnlocked(engine::enumName(Locations::obsidianTower));
   }
-  openDepths(ruins);
+  unlockDepths(ruins);
   Prefs::SetInt(keys::Endless, 1);
   constexpr int endlessRuins = 12;  // index in the map's list
   moveRaid(endlessRuins);

@@ -34,7 +34,7 @@ void Window::Btn_AddScenarioVariableClicked() {
   if (!_host || !_host->Scenario_CanEditVariables()) return;
   const Owner owner = shownOwner();
   if (owner.isMissing()) return setStatus("Select an event first for local variables");
-  if (!closeFormFirst()) return;
+  if (!tryCloseNewVariable()) return;
   const auto variable = std::make_shared<QD_ScenarioVariable>();
   variable->id = SuggestNewScenarioVariableId(owner);
   ShowScenarioVariableEditorForm(owner, variable, true);

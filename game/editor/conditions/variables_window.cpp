@@ -154,7 +154,7 @@ bool Window::isFormOpen() const {
 
 // Closes the form if it shows a new variable. Returns false if it stays open, because the author is
 // being asked what to do with the variable.
-bool Window::closeFormFirst() {
+bool Window::tryCloseNewVariable() {
   if (isFormOpen() && formIsNew_) _scenarioVariableFormInstance->Btn_Close();
   return !isFormOpen() || !formIsNew_;
 }
@@ -169,7 +169,7 @@ void Window::closeOrphanedForm() {
 }
 
 void Window::OpenScenarioVariableEditor(const Owner& owner, const Variable& variable) {
-  if (_host->Scenario_CanEditVariables() && closeFormFirst())
+  if (_host->Scenario_CanEditVariables() && tryCloseNewVariable())
     ShowScenarioVariableEditorForm(owner, variable, false);
 }
 

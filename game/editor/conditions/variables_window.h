@@ -37,8 +37,10 @@ class InEditor_UI_ScenarioVariablesWindow : public InEditor_UI_DynamicEditorForm
   // Called by the host's RefreshScenarioVariableDependentUi while the window is open.
   void RefreshBrowserUi();
   VariableScopes GetCurrentScope() const { return _variableUiScope; }
-  bool askAboutNewVariable() { return !closeFormFirst(); }  // true: the author must answer first
-  void keepNewVariable();                                   // adds it without asking
+  bool askAboutNewVariable() {
+    return !tryCloseNewVariable();
+  }                        // true: the author must answer first
+  void keepNewVariable();  // adds it without asking
 
   // Buttons
   void Btn_SelectGlobalVariablesScope();
@@ -72,7 +74,7 @@ class InEditor_UI_ScenarioVariablesWindow : public InEditor_UI_DynamicEditorForm
   // Form
   Made<InEditor_UI_DynamicEditorFormWindow> EnsureScenarioVariableFormWindow();
   bool isFormOpen() const;
-  bool closeFormFirst();
+  bool tryCloseNewVariable();
   void closeOrphanedForm();
   void OpenScenarioVariableEditor(const Owner& owner, const Variable& variable);
   void ShowScenarioVariableEditorForm(const Owner& owner, const Variable& variable, bool isNew);

@@ -293,7 +293,7 @@ class InEditor_Manager : public engine::Component {
   void ResetAccumulatedRotation() { _accumulatedRotationAngle = 0; }
   void ScaleSelectedObjects(float dx, float dy);
   // Moves the selection with the arrow keys. Successive moves are a single step of the history.
-  void ApplyKeyboardArrowNudgeToSelectedObjects(engine::Vec2 way);
+  void ApplyKeyboardArrowNudgeToSelectedObjects(engine::Vec2 offset);
   void FinishKeyboardArrowObjectNudgeIfActive();
 
   // Only for things, not cells (placing/clipboard.cpp)
@@ -353,12 +353,12 @@ class InEditor_Manager : public engine::Component {
   bool isInside(engine::Vec2 at) const;
   void showPlacingError(const char* reason);  // why a thing cannot be placed
   engine::Routine showHint(std::string text);
-  void frameThings(engine::Vec2 from, engine::Vec2 to);
+  void selectInFrame(engine::Vec2 from, engine::Vec2 to);
   void clickThing(engine::Vec2 at);
   void addToSelection(const Thing& thing);
   void clearSelection();
   void showSelection();
-  void openTransforms();
+  void openTransformCommand();
 
   std::vector<std::unique_ptr<ICommand>> _commandsList;
   int _commandIndex = -1;

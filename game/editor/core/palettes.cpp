@@ -37,7 +37,7 @@ constexpr char currentTabKey[] = "editor_currentTab", objectsTabKey[] = "editor_
 constexpr Colour chosenTint{1, 1, 1, 1}, otherTint{0.5f, 0.5f, 0.5f, 1};
 
 template <class Category>
-void offer(engine::Dropdown& dropdown, const char* key) {
+void offerCategories(engine::Dropdown& dropdown, const char* key) {
   dropdown.options.clear();
   for (const auto& member : engine::enumTable<Category>().members)
     dropdown.options.push_back(engine::texts::upper(inPlayersLanguage(member.name)));
@@ -50,9 +50,9 @@ void offer(engine::Dropdown& dropdown, const char* key) {
 // --- Tabs ---
 
 void InEditor_Manager::InitializeDropdowns() {
-  offer<ItemsTabs>(*dd_Items, itemsTabKey);
-  offer<CreaturesTabs>(*dd_Creatures, creaturesTabKey);
-  offer<ObjectTabs>(*dd_Objects, objectsTabKey);
+  offerCategories<ItemsTabs>(*dd_Items, itemsTabKey);
+  offerCategories<CreaturesTabs>(*dd_Creatures, creaturesTabKey);
+  offerCategories<ObjectTabs>(*dd_Objects, objectsTabKey);
   dd_Items->onChanged.add(this, &InEditor_Manager::DD_ChangeItemsTab);
   dd_Creatures->onChanged.add(this, &InEditor_Manager::DD_ChangeCreaturesTab);
   dd_Objects->onChanged.add(this, &InEditor_Manager::DD_ChangeObjectTab);

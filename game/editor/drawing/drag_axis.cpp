@@ -57,8 +57,8 @@ void InEditor_DragAxis::SelectAxis(bool x, bool y) {
   AxisColor(x, y);
 }
 
-void InEditor_DragAxis::DragObjects(engine::Vec2 way) const {
-  InEditor_Manager::Instance->DragSelectedObjects(way.x * sensitivity, way.y * sensitivity);
+void InEditor_DragAxis::DragObjects(engine::Vec2 offset) const {
+  InEditor_Manager::Instance->DragSelectedObjects(offset.x * sensitivity, offset.y * sensitivity);
 }
 
 engine::Vec2 InEditor_DragAxisHandler::toPointer() const {
@@ -80,11 +80,11 @@ void InEditor_DragAxisHandler::pull() {
 
 void InEditor_DragAxisScale::hold(bool held) { InEditor_Manager::Instance->AxisScale = held; }
 
-void InEditor_DragAxisScale::DragObjects(engine::Vec2 way) const {
-  if (AxisX && AxisY) way.x = way.y = (way.x + way.y) / 2;
+void InEditor_DragAxisScale::DragObjects(engine::Vec2 offset) const {
+  if (AxisX && AxisY) offset.x = offset.y = (offset.x + offset.y) / 2;
   constexpr float usualFrames = 60;  // per second
   const float share = sensitivity * usualFrames * engine::time::unscaledDelta();
-  InEditor_Manager::Instance->ScaleSelectedObjects(way.x * share, way.y * share);
+  InEditor_Manager::Instance->ScaleSelectedObjects(offset.x * share, offset.y * share);
 }
 
 // --- Turning ---

@@ -31,7 +31,7 @@ class InEditor_DragAxis : public engine::Component {
   void enabled() override { AxisColor(AxisX, AxisY); }
   void AxisColor(bool x, bool y);
   void SelectAxis(bool x, bool y);  // the axis being dragged
-  virtual void DragObjects(engine::Vec2 way) const;
+  virtual void DragObjects(engine::Vec2 offset) const;
 
  protected:
   virtual void hold(bool held);  // passes it to the editor
@@ -58,7 +58,7 @@ class InEditor_DragAxisHandler : public InEditor_HandlePart {
 // Handle for scaling the selection while it is dragged. The middle part keeps the proportions.
 class InEditor_DragAxisScale : public InEditor_DragAxis {
  public:
-  void DragObjects(engine::Vec2 way) const override;
+  void DragObjects(engine::Vec2 offset) const override;
 
  protected:
   void hold(bool held) override;

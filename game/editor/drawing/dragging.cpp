@@ -33,10 +33,10 @@ void noteTransforms(InEditor_Manager& editor, Operation operation) {
     update->SetTransformsData(operation);
 }
 
-void moveThings(InEditor_Manager& editor, Vec2 way) {
+void moveThings(InEditor_Manager& editor, Vec2 offset) {
   for (const auto& [thing, marker] : editor.SelectedObjects) {
     const engine::Vec3 from = thing->position();
-    const Vec2 to = Vec2(from) + way;
+    const Vec2 to = Vec2(from) + offset;
     const Vec2 place = snaps() ? wholeCells(to) : to;
     thing->position({place.x, place.y, from.z});
   }
@@ -54,7 +54,7 @@ void InEditor_Manager::DragStart() {
     BeginTileMovePreview();
     return UpdateTileMovePreview({});
   }
-  openTransforms();
+  openTransformCommand();
 }
 
 void InEditor_Manager::DragSelectedObjects(float dx, float dy) {
@@ -76,23 +76,23 @@ void InEditor_Manager::DragFinish() {
 
 // --- Things ---
 
-void InEditor_Manager::openTransforms() {
+void InEditor_Manager::openTransformCommand() {
   Things selected;
   for (const auto& [thing, marker] : SelectedObjects) selected.push_back(thing);
   Command_Open(std::make_unique<Command_UpdateTransform>(std::move(selected)));
 }
 
-void InEditor_Manager::ApplyKeyboardArrowNudgeToSelectedObjects(Vec2 way) {
-  if (SelectedObjects.empty() || way.squaredLength() < 1e-12f) return;
+void InEditor_Manager::ApplyKeyboardArrowNudgeToSelectedObjects(Vec2 offset) {
+  if (SelectedObjects.empty() || offset.squaredLength() < 1e-12f) return;
   if (engine::input::mouseHeld(0)) return;  // dragging a frame changes the selection
   if (!_keyboardArrowObjectNudgeActive) {
-    openTransforms();
+    openTransformCommand();
     _keyboardArrowObjectNudgeActive = true;
     nudgeRest = {};
   }
-  if (!snaps()) return moveThings(*this, way);
+  if (!snaps()) return moveThings(*this, offset);
   // The movement of a single frame would always be rounded to zero.
-  nudgeRest += way;
+  nudgeRest += offset;
   const Vec2 whole = wholeCells(nudgeRest);
   if (whole == Vec2()) return;
   nudgeRest -= whole;

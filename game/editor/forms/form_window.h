@@ -201,7 +201,7 @@ class InEditor_UI_DynamicEditorFormWindow : public InEditor_UI_Window {
   Root spawnRow(const Root& prefab, const char* prefabFieldName);
   void pressSpecialButton();
   void rememberFocus();
-  std::function<bool()> isSuppressed() const;
+  std::function<bool()> suppressionTest() const;
   template <class... Arguments>
   std::function<void(Arguments...)> wrapped(
       const std::function<void(Arguments...)>& callback) const {

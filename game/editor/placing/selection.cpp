@@ -53,7 +53,7 @@ void InEditor_Manager::selectThings(Vec2 mouse) {
   const bool moved = (input::mouse() - selZone_startPoint).length() >= leastDrag;
   const bool overInterface = engine::pointer::isOverInterface();
   if (isPressed && input::mouseHeld(0) && moved && !overInterface)
-    frameThings(engine::CameraView::main()->toWorld(selZone_startPoint), mouse);
+    selectInFrame(engine::CameraView::main()->toWorld(selZone_startPoint), mouse);
   if (input::mouseReleased(0)) {
     if (isPressed && !moved && !overInterface && !InEditor_SelectorZone::HasMesh())
       clickThing(mouse);
@@ -70,7 +70,7 @@ void InEditor_Manager::selectThings(Vec2 mouse) {
   const bool continues = turned && turned->isTurning && isLastStep;
   if (!continues) {
     FinishKeyboardArrowObjectNudgeIfActive();
-    openTransforms();
+    openTransformCommand();
     turned = dynamic_cast<Command_UpdateTransform*>(Command_Current());
   }
   for (const auto& [thing, marker] : SelectedObjects) thing->localAngle(thing->localAngle() + turn);
@@ -80,7 +80,7 @@ void InEditor_Manager::selectThings(Vec2 mouse) {
   UpdateSelectedObjects();
 }
 
-void InEditor_Manager::frameThings(Vec2 from, Vec2 to) {
+void InEditor_Manager::selectInFrame(Vec2 from, Vec2 to) {
   const auto frame = engine::Rect::between(from, to);
   InEditor_SelectorZone::CreateMesh(frame.min(), frame.max(), SelectionZoneMaterial);
   auto found = engine::physics::inBox(frame.centre(), frame.size(), 0, selectableObjects);

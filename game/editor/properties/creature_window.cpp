@@ -57,7 +57,7 @@ std::vector<engine::EnumTable::Member> members() {
 }
 
 template <class Enum>
-void offer(const Properties::Choice& choice) {
+void offerMembers(const Properties::Choice& choice) {
   std::vector<std::string> names;
   for (const auto& member : members<Enum>()) names.push_back(inPlayersLanguage(member.name));
   choice->placeholder = mixed;
@@ -104,9 +104,9 @@ bool isUnset(engine::Colour colour) {
 void Properties::created() {
   if (!_paramRowPrefab && InEditor_System::Instance)
     CopyRowPrefabRefsFrom(InEditor_System::Instance->Window_ObjectPreferences);
-  offer<c::Factions>(dd_faction);
-  offer<MobPriority>(dd_priorityType);
-  offer<MobUppers>(dd_upperType);
+  offerMembers<c::Factions>(dd_faction);
+  offerMembers<MobPriority>(dd_priorityType);
+  offerMembers<MobUppers>(dd_upperType);
   dd_levelType->placeholder = mixed;
   for (std::string& option : dd_levelType->options) option = engine::texts::translate(option);
   listen();

@@ -29,7 +29,7 @@ using SeparatorRow = InEditor_UI_DynamicFormSeparatorRow;
 using SummaryRow = InEditor_UI_DynamicFormSummaryButtonRow;
 using SwitchRow = InEditor_UI_DynamicSwitchBranchRow;
 
-std::function<bool()> Form::isSuppressed() const {
+std::function<bool()> Form::suppressionTest() const {
   return [this] { return _suppressFormCallbacks; };
 }
 
@@ -39,7 +39,7 @@ Ref<TextRow> Form::AddDynamicInputRow(const std::string& label, const std::strin
                                       const std::string& placeholder, const TextAction& onEndEdit) {
   return SpawnDynamicRow<TextRow>(_paramRowPrefab, "_paramRowPrefab", [&](TextRow& row) {
     row.Setup(label, value, placeholder);
-    if (onEndEdit) row.BindEndEdit(onEndEdit, isSuppressed());
+    if (onEndEdit) row.BindEndEdit(onEndEdit, suppressionTest());
   });
 }
 
@@ -75,7 +75,7 @@ Ref<TextAreaRow> Form::AddDynamicTextAreaRow(const std::string& label, const std
   return SpawnDynamicRow<TextAreaRow>(_textAreaRowPrefab, "_textAreaRowPrefab",
                                       [&](TextAreaRow& row) {
                                         row.Setup(label, value, placeholder, minLines);
-                                        row.BindEndEdit(onEndEdit, isSuppressed());
+                                        row.BindEndEdit(onEndEdit, suppressionTest());
                                       });
 }
 
@@ -91,7 +91,7 @@ Ref<ComboRow> Form::AddDynamicComboboxRow(const std::string& label, const InEdit
   if (!row) return {};
   const bool before = std::exchange(_suppressFormCallbacks, true);
   row->Setup(label, options, selectedIndex);
-  row->Bind(onSelected, isSuppressed());
+  row->Bind(onSelected, suppressionTest());
   row->ConfigureSceneObjectButtons(showScenePickButton, showScenePingButton, onScenePick,
                                    onScenePing, pickButtonIcon, pingButtonIcon);
   _suppressFormCallbacks = before;
@@ -103,7 +103,7 @@ Ref<NumberRow> Form::AddDynamicNumberRow(const std::string& label, double value,
                                          const std::function<void(double)>& onValueChanged) {
   return SpawnDynamicRow<NumberRow>(_numberRowPrefab, "_numberRowPrefab", [&](NumberRow& row) {
     row.Setup(label, value, spec);
-    row.BindValueChanged(onValueChanged, isSuppressed());
+    row.BindValueChanged(onValueChanged, suppressionTest());
   });
 }
 
@@ -129,7 +129,7 @@ Ref<ToggleGroupRow> Form::AddDynamicToggleGroupRow(
     const std::vector<InEditor_DynamicFormToggleGroupItem>& items) {
   return SpawnDynamicRow<ToggleGroupRow>(
       _toggleGroupRowPrefab, "_toggleGroupRowPrefab",
-      [&](ToggleGroupRow& row) { row.Setup(items, isSuppressed()); });
+      [&](ToggleGroupRow& row) { row.Setup(items, suppressionTest()); });
 }
 
 Ref<ColourRow> Form::AddDynamicColorRow(const std::string& label, engine::Colour color,
@@ -212,9 +212,9 @@ Ref<SwitchRow> Form::AddDynamicSwitchBranchCaseRow(const InEditor_DynamicSwitchB
   for (Action* action : {&heard.onOpen, &heard.onMoveUp, &heard.onMoveDown, &heard.onDelete})
     if (*action) *action = wrapped(*action);
   const bool before = std::exchange(_suppressFormCallbacks, true);
-  const auto row =
-      SpawnDynamicRow<SwitchRow>(_switchBranchRowPrefab, "_switchBranchRowPrefab",
-                                 [&](SwitchRow& made) { made.SetupCase(heard, isSuppressed()); });
+  const auto row = SpawnDynamicRow<SwitchRow>(
+      _switchBranchRowPrefab, "_switchBranchRowPrefab",
+      [&](SwitchRow& made) { made.SetupCase(heard, suppressionTest()); });
   _suppressFormCallbacks = before;
   return row;
 }
@@ -227,7 +227,7 @@ Ref<SwitchRow> Form::AddDynamicSwitchBranchDefaultRow(const std::string& title,
   const auto row = SpawnDynamicRow<SwitchRow>(
       _switchBranchRowPrefab, "_switchBranchRowPrefab", [&](SwitchRow& made) {
         made.SetupDefault(title, actionCountText, onOpen ? wrapped(onOpen) : Action(),
-                          isSuppressed());
+                          suppressionTest());
       });
   _suppressFormCallbacks = before;
   return row;

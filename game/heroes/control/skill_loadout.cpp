@@ -63,7 +63,7 @@ const ClassRow classRows[] = {
 };
 
 // The stored index may come from another version. If it is invalid, the first skill is used.
-int existing(int chosen, const std::vector<SkillHolder>& skills) {
+int validIndex(int chosen, const std::vector<SkillHolder>& skills) {
   return chosen >= 0 && chosen < static_cast<int>(skills.size()) ? chosen : 0;
 }
 
@@ -118,7 +118,7 @@ Ref<CharacterSkill> slots::learntSkill(CharacterClasses heroClass, SkillType slo
       &ClassSkills::skills_Speed, &ClassSkills::skills_Power, &ClassSkills::skills_Special};
   const Ref<SkillsDataBase> all = catalogue();
   const auto& skills = (*all).*classRows[int(heroClass)].skills.*lists[int(slot)];
-  return skillAt(skills, existing(chosenAtHome(heroClass, slot), skills));
+  return skillAt(skills, validIndex(chosenAtHome(heroClass, slot), skills));
 }
 
 int PlayerController::GetSkillLvlFromStat(CharacterStats stat) const {
@@ -197,9 +197,9 @@ void PlayerController::LoadDefaultRPC(CharacterClasses characterClass, int spd, 
   if (all && index < std::size(classRows)) {
     const ClassRow& row = classRows[index];
     const ClassSkills& skills = (*all).*row.skills;
-    spd = existing(spd, skills.skills_Speed);
-    str = existing(str, skills.skills_Power);
-    spec = existing(spec, skills.skills_Special);
+    spd = validIndex(spd, skills.skills_Speed);
+    str = validIndex(str, skills.skills_Power);
+    spec = validIndex(spec, skills.skills_Special);
     row.remember(*this, spd, str, spec);
     characterSkillHolder_Spd.skill = skillAt(skills.skills_Speed, spd);
     characterSkillHolder_Str.skill = skillAt(skills.skills_Power, str);

@@ -111,7 +111,7 @@ void LockMove::entered(Animator& anim) {
   }
   touched.clear();
   carried = 0;
-  if (damageOnCollisionEnter) touchThoseBeside(object, false);  // the hero may roll away from these
+  if (damageOnCollisionEnter) touchNeighbours(object, false);  // the hero may roll away from these
   anim.timing = Animator::Timing::Physics;
 }
 
@@ -127,13 +127,13 @@ bool LockMove::takeMovement(Animator& anim, Vec2 step) {
     carried += (way.end - from).length();
     if (damageOnCollisionEnter) meetWall(object, way);
   }
-  if (damageOnCollisionEnter) touchThoseBeside(object, true);
+  if (damageOnCollisionEnter) touchNeighbours(object, true);
   return true;
 }
 
 // Reports contacts with creatures beside the hero if `counts` is set. Physics does not report
 // these, because the hero stops just before touching them.
-void LockMove::touchThoseBeside(engine::SceneObject& object, bool counts) {
+void LockMove::touchNeighbours(engine::SceneObject& object, bool counts) {
   const auto c = object.get<Controller>();
   const auto body = object.get<engine::CircleCollider>();
   if (!c || !c->controlled || !body) return;

@@ -62,7 +62,7 @@ class LockMove : public engine::StateBehaviour {
   };
   Way ClampMovement(engine::SceneObject& object, engine::Vec2 from, engine::Vec2 step);
   void meetWall(engine::SceneObject& object, const Way& way);
-  void touchThoseBeside(engine::SceneObject& object, bool counts);  // each only once
+  void touchNeighbours(engine::SceneObject& object, bool counts);  // each only once
   void freeze(engine::Body& body);
   void thaw(engine::Body& body);
   void returnFromBehindWalls(engine::SceneObject& object);

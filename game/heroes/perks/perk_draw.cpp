@@ -63,7 +63,7 @@ void makeRoomForUpgrades(const Character& hero, Offer& offer) {
     offer.erase(offer.begin());
 }
 
-Ref<PassiveSkill> drawUpgradable(const Character& hero, const Offer& offer) {
+Ref<PassiveSkill> randomUpgradable(const Character& hero, const Offer& offer) {
   auto pool = hero.PassiveSkills().skills();
   std::erase_if(pool, [&](const Ref<PassiveSkill>& skill) {
     return !canRise(skill) || skill->AlreadyInList(offer);
@@ -75,7 +75,7 @@ void addUpgrades(Character& hero, Offer& offer, int count) {
   if (hero.PassiveSkills().skills().empty() || count < 1) return;
   if (std::ssize(offer) == count) makeRoomForUpgrades(hero, offer);
   while (std::ssize(offer) < count) {
-    const auto held = drawUpgradable(hero, offer);
+    const auto held = randomUpgradable(hero, offer);
     if (!held) return;
     const auto upgrade = engine::clone(held);
     upgrade->IncrementLvl(hero);

@@ -173,7 +173,7 @@ void jumpToMaster(AIController& ai) {
 }
 
 // Whether the target is far away, and either attacks nobody or is hidden from the master.
-bool isTargetOfNoConcern(const AIController& ai) {
+bool canIgnoreTarget(const AIController& ai) {
   const Vec2 there = ai._target->position();
   if (brain::squaredDistanceTo(ai, there) <= 64) return false;
   const auto theirs = ai._target->get<AIController>();
@@ -183,7 +183,7 @@ bool isTargetOfNoConcern(const AIController& ai) {
 
 // --- The chase ---
 
-void beginRun(AIController& ai) {
+void startRunning(AIController& ai) {
   const bool unseen = ai.HasBehavior(BEHAVIORS::CUSTOM_RUN);
   if (unseen) {
     ai.ClearCustomRunTrail(false);
@@ -210,7 +210,7 @@ void chase(AIController& ai, float distance) {
   const bool fresh = ai._creature->ST > 0.5f;
   if (distance > 9 && !ai.run && fresh && engine::time::nowSeconds() > ai.RA_mainCD &&
       !ai.HasBehavior(BEHAVIORS::RUN_ATTACK))
-    beginRun(ai);
+    startRunning(ai);
   else if ((ai.run && (distance < 4 || !fresh)) || !ai._target)
     endRun(ai, distance);
   if (!ai._target) return;
@@ -367,7 +367,7 @@ Turn decide(AIController& ai) {
   if (ai.followTarget && ai.HasTarget()) {
     if (brain::ignoresEnemies(ai)) {
       ai._target = nullptr;
-    } else if (isTargetOfNoConcern(ai)) {
+    } else if (canIgnoreTarget(ai)) {
       ai._target = nullptr;
       distance = 0;  // so that it looks for another target
     }

@@ -85,5 +85,5 @@ class BossAI_M_Butcher : public BossAI {
   const char* chooseShot(const Sight& sight, float roll);
   const char* chooseMain(const Sight& sight);
   bool TryGetAxeChainPosition();
-  void throwFireball(engine::Vec2 way, float damageMod);
+  void throwFireball(engine::Vec2 direction, float damageMod);
 };

@@ -173,13 +173,13 @@ bool BossAI_M_PumpkinHead::trySummon() {
 
 // --- Steps ---
 
-bool BossAI_M_PumpkinHead::isFree(Vec2 way, float cells) {
-  return !ObstacleToTarget(Vec2(object().position()) + way * cells, true);
+bool BossAI_M_PumpkinHead::isFree(Vec2 direction, float cells) {
+  return !ObstacleToTarget(Vec2(object().position()) + direction * cells, true);
 }
 
-void BossAI_M_PumpkinHead::walk(Vec2 way, float pace) {
+void BossAI_M_PumpkinHead::walk(Vec2 direction, float pace) {
   speed_mod = pace;
-  MoveMain(Vec2(object().position()) + way, 1, false);
+  MoveMain(Vec2(object().position()) + direction, 1, false);
   anim->set("Move", true);
 }
 

@@ -80,14 +80,14 @@ class BossAI_M_PumpkinHead : public BossAI {
   void walkAside(float pace, bool closesIn, const Sight& sight);
 
   bool isHunter() const { return phase == Phases::Hunter; }
-  bool isFree(engine::Vec2 way, float cells);  // whether there is room
+  bool isFree(engine::Vec2 direction, float cells);  // whether there is room
   void strike(const char* trigger, float pause);
-  void walk(engine::Vec2 way, float pace);
+  void walk(engine::Vec2 direction, float pace);
   void approach(const Sight& sight, bool turns);
   void setHands(bool hurt);
   void lowerHands();
-  void shootArrow(const engine::Ref<engine::SceneObject>& model, engine::Vec2 at, engine::Vec2 way,
-                  float damage, bool homes);
+  void shootArrow(const engine::Ref<engine::SceneObject>& model, engine::Vec2 at,
+                  engine::Vec2 direction, float damage, bool homes);
   void lead(AIController& pumpkin);
   engine::Routine GenerateSpikesCoroutine();
   engine::Routine InstantiateSpikeCoroutine(engine::Vec2 position);

@@ -101,10 +101,10 @@ void BossAI_M_Butcher::ArchEvent_Circle() {
     SpawnArrow(object().position(), way, _creature->Damage(), {.addPush = true});
 }
 
-void BossAI_M_Butcher::throwFireball(Vec2 way, float damageMod) {
+void BossAI_M_Butcher::throwFireball(Vec2 direction, float damageMod) {
   const Vec2 from = Vec2(object().position()) + object().forward() * 1.5f;
   const auto ball =
-      SpawnArrow(from, way, _creature->Damage() * damageMod,
+      SpawnArrow(from, direction, _creature->Damage() * damageMod,
                  {.addPush = true, .addPowerShootTrail = true, .arrowGoCustom = fireballTemplate});
   if (!ball) return;
   ball->AddMaxTargets(3);

@@ -64,7 +64,7 @@ void BossAI_M_PumpkinHead::SFX_Store() { show::sound(object().position(), _creat
 
 // --- What he shoots ---
 
-void BossAI_M_PumpkinHead::shootArrow(const Ref<SceneObject>& model, Vec2 at, Vec2 way,
+void BossAI_M_PumpkinHead::shootArrow(const Ref<SceneObject>& model, Vec2 at, Vec2 direction,
                                       float damage, bool homes) {
   if (!NetConfirm()) return;
   const auto made = blow::makeProjectile(model, at);
@@ -72,7 +72,7 @@ void BossAI_M_PumpkinHead::shootArrow(const Ref<SceneObject>& model, Vec2 at, Ve
   if (!arrow) return;
   arrow->Init(damage * float(_creature->Damage()) * attackDamageMod,
               {.parent = _creature->faction,
-               .direction = way,
+               .direction = direction,
                .strAttack = true,
                .source = this,
                .stunMod = attackStunningMod});

@@ -153,19 +153,20 @@ engine::Routine PopupTextManager::display(std::size_t index) {
 }
 
 // Moves older texts out of the way of a new one, and those that they would then overlap.
-void PopupTextManager::makeRoom(const engine::Rect& place, float way) {
+void PopupTextManager::makeRoom(const engine::Rect& place, float direction) {
   constexpr float gap = 0.001f;  // rounding errors would leave them overlapping forever
   std::vector<engine::Rect*> others;
   for (std::size_t i = 0; i < popupPool.size(); ++i)
-    if (popupPool[i]->object().isActiveInHierarchy() && directions_[i] == way)
+    if (popupPool[i]->object().isActiveInHierarchy() && directions_[i] == direction)
       others.push_back(&places_[i]);
-  std::ranges::sort(others, {}, [way](const engine::Rect* text) { return way * text->y; });
+  std::ranges::sort(others, {},
+                    [direction](const engine::Rect* text) { return direction * text->y; });
   std::vector<const engine::Rect*> settled{&place};
   for (engine::Rect* other : others) {
     const auto below = [other](const engine::Rect* text) { return text->overlaps(*other); };
     for (auto text = std::ranges::find_if(settled, below); text != settled.end();
          text = std::ranges::find_if(settled, below))
-      other->y = (*text)->y + (way > 0 ? (*text)->height : -other->height - gap);
+      other->y = (*text)->y + (direction > 0 ? (*text)->height : -other->height - gap);
     settled.push_back(other);
   }
 }

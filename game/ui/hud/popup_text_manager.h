@@ -37,7 +37,7 @@ class PopupTextManager : public engine::Component {
   engine::Routine showLater(engine::Vec2 place, std::string text, engine::Colour colour,
                             float sizeFactor);
   engine::Routine display(std::size_t index);
-  void makeRoom(const engine::Rect& place, float way);
+  void makeRoom(const engine::Rect& place, float direction);
   std::vector<engine::RoutineHandle> shown_;
   std::vector<engine::Rect> places_;  // each text's position before it moves
   std::vector<float> directions_;     // 1: rises; -1: sinks

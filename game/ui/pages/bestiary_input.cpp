@@ -119,15 +119,15 @@ void BasicListAdapterBestiary::readDetails(const InputData& in) {
   if (pressed.Btn_L1.triggered() && tab == Tabs::drop) bestyDetails->SelectItemTab_Next();
 }
 
-void BasicListAdapterBestiary::step(int way) {
+void BasicListAdapterBestiary::step(int direction) {
   if (bestyDetails->tab == Tabs::upgrades) {
     const auto rows = bestyDetails->affixRows();
     if (rows.empty()) return;
-    upperIndex = std::clamp(upperIndex + way, 0, int(rows.size()) - 1);
+    upperIndex = std::clamp(upperIndex + direction, 0, int(rows.size()) - 1);
     return rows[std::size_t(upperIndex)]->OnPressUpgrade();
   }
   if (selectedIndex < 0) return;
-  const int target = std::clamp(selectedIndex + way, 0, int(SortedMobs.size()) - 1);
+  const int target = std::clamp(selectedIndex + direction, 0, int(SortedMobs.size()) - 1);
   if (target != selectedIndex) CreatureSelect(target);
   CreatureSelectEvent(target);
 }

@@ -121,7 +121,7 @@ class BasicListAdapterBestiary : public engine::Component {
   void readList(const InputDataTriggers& pressed);
   void readDetails(const InputData& in);
   void moveLevel(const InputData& in);
-  void step(int way);  // to the next creature or affix
+  void step(int direction);  // to the next creature or affix
 
   bool started_ = false;
   bool lastCollectAllGamepadMode = false;

@@ -87,9 +87,9 @@ void stepAway(const Arena& arena) {
 }
 
 // Provokes special moves in one of four ways.
-void provoke(const Arena& arena, int way) {
-  if (way < 2) return slipBehind(arena, way == 1);
-  way == 2 ? holdGround(arena) : stepAway(arena);
+void provoke(const Arena& arena, int method) {
+  if (method < 2) return slipBehind(arena, method == 1);
+  method == 2 ? holdGround(arena) : stepAway(arena);
 }
 
 std::string missing(const std::set<std::string>& wanted, const std::set<std::string>& seen) {

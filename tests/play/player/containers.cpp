@@ -77,10 +77,10 @@ bool Player::plunder() {
 }
 
 // The player slides past objects that he only touches with his side.
-bool Player::clearWay(Vec2 way) {
+bool Player::clearWay(Vec2 direction) {
   const auto hit = engine::physics::castCircle(
-      here_, 0.2f, way.unit(), std::min(way.length(), 0.45f), engine::LayerMask::of({breakables}),
-      engine::physics::Triggers::Skip);
+      here_, 0.2f, direction.unit(), std::min(direction.length(), 0.45f),
+      engine::LayerMask::of({breakables}), engine::physics::Triggers::Skip);
   const auto container = hit ? hit.collider->object().getInParents<Container>() : nullptr;
   if (!container || firm_.contains(container)) return false;
   smash(*container);

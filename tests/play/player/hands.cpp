@@ -29,17 +29,17 @@ void Hands::set(const std::string& element, bool down) {
   fake::key(element, down);
 }
 
-void Hands::walk(Vec2 way) {
-  if (way != Vec2{}) way = way.unit();
+void Hands::walk(Vec2 direction) {
+  if (direction != Vec2{}) direction = direction.unit();
   if (gamepad_ >= 0) {
-    fake::padAxis(gamepad_, "leftx", way.x);
-    return fake::padAxis(gamepad_, "lefty", way.y);
+    fake::padAxis(gamepad_, "leftx", direction.x);
+    return fake::padAxis(gamepad_, "lefty", direction.y);
   }
   constexpr float slant = 0.38f;  // the keyboard only has eight directions
-  set("D", way.x > slant);
-  set("A", way.x < -slant);
-  set("W", way.y > slant);
-  set("S", way.y < -slant);
+  set("D", direction.x > slant);
+  set("A", direction.x < -slant);
+  set("W", direction.y > slant);
+  set("S", direction.y < -slant);
 }
 
 void Hands::aim(Vec2 here, Vec2 at) {

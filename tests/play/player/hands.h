@@ -12,7 +12,7 @@ class Hands {
 
   explicit Hands(int gamepad = -1) : gamepad_(gamepad) {}  // -1: keyboard and mouse
 
-  void walk(engine::Vec2 way);                   // zero: stands still
+  void walk(engine::Vec2 direction);             // zero: stands still
   void aim(engine::Vec2 here, engine::Vec2 at);  // positions in the world
   void hold(Deed deed, bool down);
   void tap(Deed deed);                  // released by endTaps

@@ -541,7 +541,7 @@ void Player::walkTo(Vec2 goal, const char* purpose) {
   if (!clearWay(way)) walkAlong(way);
 }
 
-void Player::walkAlong(Vec2 way) {
+void Player::walkAlong(Vec2 direction) {
   if (distance(here_, lastPlace_) > 0.2f) {
     lastPlace_ = here_;
     movedAt_ = now();
@@ -550,10 +550,10 @@ void Player::walkAlong(Vec2 way) {
     movedAt_ = now();
     wriggleUntil_ = now() + 0.4;
   }
-  if (now() < wriggleUntil_) way = way.turned(frames_ / 60 % 2 ? 80 : -80);
-  way = traps_.steer(way);
-  if (way == Vec2{}) movedAt_ = now();
-  hands_.walk(way);
+  if (now() < wriggleUntil_) direction = direction.turned(frames_ / 60 % 2 ? 80 : -80);
+  direction = traps_.steer(direction);
+  if (direction == Vec2{}) movedAt_ = now();
+  hands_.walk(direction);
 }
 
 // Players who ignore warnings also ignore traps under their feet.

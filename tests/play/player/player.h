@@ -62,7 +62,7 @@ class Player {
   bool visitTrader();
   bool fetchLoot();
   bool plunder();
-  bool clearWay(engine::Vec2 way);
+  bool clearWay(engine::Vec2 direction);
   bool rest();
   bool drinkFromWell();
   bool hunt();
@@ -99,20 +99,20 @@ class Player {
   bool rollFlamesOut();
   void roll();
   void walkTo(engine::Vec2 goal, const char* purpose);
-  void walkAlong(engine::Vec2 way);
+  void walkAlong(engine::Vec2 direction);
   void stand();
 
   int seat_;
   Hands hands_;
   std::string doing_;
 
-  // What he sees:
+  // What the player sees
   engine::Ref<Character> hero_;
   engine::Vec2 here_;
   std::vector<Foe> foes_;  // nearest first
   TrapSense traps_;
 
-  // What he is planning:
+  // Memories and plans
   engine::Ref<GameManager> place_;
   double arrivedAt_ = 0;
   int frames_ = 0, potions_ = 0;

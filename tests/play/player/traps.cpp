@@ -98,9 +98,9 @@ bool TrapSense::leadsIn(Vec2 step, bool onlyStriking) const {
   });
 }
 
-Vec2 TrapSense::steer(Vec2 way) {
-  const Vec2 step = way.unit() * stride;
-  if (!leadsIn(step, false)) return way;
+Vec2 TrapSense::steer(Vec2 direction) {
+  const Vec2 step = direction.unit() * stride;
+  if (!leadsIn(step, false)) return direction;
   const double now = engine::time::now();
   if (now > lastHindered_ + 2) hinderedSince_ = now;
   lastHindered_ = now;
@@ -113,7 +113,7 @@ Vec2 TrapSense::steer(Vec2 way) {
         return aside;
       }
   const bool isPatient = now < hinderedSince_ + 3 * detour;
-  return isPatient && leadsIn(step, true) ? Vec2{} : way;
+  return isPatient && leadsIn(step, true) ? Vec2{} : direction;
 }
 
 Vec2 TrapSense::escape() const {

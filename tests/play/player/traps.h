@@ -10,8 +10,8 @@
 class TrapSense {
  public:
   void look(engine::Vec2 here);
-  engine::Vec2 steer(engine::Vec2 way);  // zero: waits
-  engine::Vec2 escape() const;           // zero: no danger here
+  engine::Vec2 steer(engine::Vec2 direction);  // zero: waits
+  engine::Vec2 escape() const;                 // zero: no danger here
   // Whether a place is too dangerous to pick something up: in fire or poison, or within this
   // distance from those or from spikes.
   bool guards(engine::Vec2 place, float near = 0) const;

@@ -166,11 +166,11 @@ void Recruit::walkTo(Vec2 goal) {
   walk((path.empty() ? goal : path[0]) - here_);
 }
 
-void Recruit::walk(Vec2 way) {
-  if (device_ != With::Touch) return hands_.walk(way);
-  const bool rests = way == Vec2{};
+void Recruit::walk(Vec2 direction) {
+  if (device_ != With::Touch) return hands_.walk(direction);
+  const bool rests = direction == Vec2{};
   if (!thumbIsDown_ && !rests) stick_ = centreOf("Movement/ring");
-  fake::touch(5, thumbIsDown_ && !rests ? stick_ + way.unit() * 70 : stick_, !rests);
+  fake::touch(5, thumbIsDown_ && !rests ? stick_ + direction.unit() * 70 : stick_, !rests);
   thumbIsDown_ = !rests;
 }
 

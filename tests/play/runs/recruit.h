@@ -27,7 +27,7 @@ class Recruit {
   bool fight();
   void goOn();
   void walkTo(engine::Vec2 goal);
-  void walk(engine::Vec2 way);
+  void walk(engine::Vec2 direction);
   void strike(engine::Vec2 at, bool down);
   void run(bool down);
   void letGo();
