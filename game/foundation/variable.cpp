@@ -72,8 +72,8 @@ bool holds(const std::string& stored, TextLogic logic, const std::string& value)
 }
 
 // Compares the stored value with the one of the same type.
-bool isPerformed(const SerializedVariable& variable, int whole, float decimal,
-                 const std::string& text) {
+bool matches(const SerializedVariable& variable, int whole, float decimal,
+             const std::string& text) {
   const std::string key = variable.GetVariableID();
   switch (variable.variableType) {
     case Types::Int:
@@ -140,7 +140,7 @@ void SerializedVariable::SetValue(const std::string& text) {
 }
 
 bool SerializedVariable::IsPerformed() const {
-  return isPerformed(*this, valueINT, valueFLOAT, valueSTRING);
+  return matches(*this, valueINT, valueFLOAT, valueSTRING);
 }
 
 bool SerializedVariable::IsPerformedCustom(const std::string& customValue) const {
@@ -149,7 +149,7 @@ bool SerializedVariable::IsPerformedCustom(const std::string& customValue) const
   const auto decimal = parsed<float>(customValue);
   if ((variableType == Types::Int && !whole) || (variableType == Types::Float && !decimal))
     return false;
-  return isPerformed(*this, whole.value_or(0), decimal.value_or(0), customValue);
+  return matches(*this, whole.value_or(0), decimal.value_or(0), customValue);
 }
 
 void SerializedVariable::Activate() {

@@ -53,7 +53,7 @@ class DungeonNetworkManager : public EntityEventListener<DungeonState> {
 
   // Sending the floor
   void SendDungeon();
-  void takeBackFloor();  // another floor will be built
+  void withdrawFloor();  // another floor will be built
   void noteOpenWall();   // updates the floor for players who are still loading it
   // A row for each x, ending with ":". 0: rock, 1: ground, 2: dug out after the floor was built.
   std::string CreateDungString(int& sizeX, int& sizeY, int& startX, int& startY) const;

@@ -74,7 +74,7 @@ engine::Routine DungeonNetworkManager::sendFloor() {
   state().DungeonUpdated();
 }
 
-void DungeonNetworkManager::takeBackFloor() {
+void DungeonNetworkManager::withdrawFloor() {
   stop(sending);
   ResetMapParams();
 }

@@ -70,7 +70,7 @@ engine::Routine Generation::RestartGenerationCoroutine() {
   if (GenerationManager::Instance) GenerationManager::Instance->WasGenerated(true);
   const bool givesUp = fails >= mostRetries;
   FileBasedPrefs::SetInt(keys::genFails, givesUp ? 0 : fails + 1);
-  if (const auto shared = DungeonNetworkManager::Instance) shared->takeBackFloor();
+  if (const auto shared = DungeonNetworkManager::Instance) shared->withdrawFloor();
   engine::net::loadScene(givesUp ? fallbackScene() : sceneForRetry());
 }
 

@@ -33,7 +33,7 @@ void prepareDrop(UO_Torch& holder) {
   holder.torchDrop->setActive(false);
 }
 
-// From now on, the drop belongs to the floor. Another torch gets a new drop.
+// Drops the torch on the floor, where it remains. Another torch gets a new drop.
 void takeOut(UO_Torch& holder) {
   holder.activeTorch->setActive(false);
   prepareDrop(holder);

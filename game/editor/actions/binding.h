@@ -17,7 +17,7 @@ struct QD_SpawnVariableBinding {
   static QD_VariableScopes linkedScope(const Entry& entry);
   static void ClearSpawnEntryVariableBinding(Entry& entry);
   static void CopySpawnIdentityFields(const Entry& source, Entry& target);
-  // Either those of the trigger or the global ones.
+  // Returns the ids of the local variables of the trigger, or of the global variables.
   static std::vector<std::string> variableIds(const QD_ScenarioData* scenario,
                                               const QD_TriggerData* localTrigger,
                                               QD_VariableScopes scope);
